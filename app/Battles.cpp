@@ -45,8 +45,8 @@ struct Wishes {
     }
 };
 
-// Ways to play a battle once more that must not change it. Each has a new process, and meets the battles in another
-// order than the first time.
+// Ways to repeat a battle that must not change how it goes. Each runs in a new process, where the battles come in
+// another order than the first time.
 struct Variant {
     const char* name;
     void (*change)(Skirmish::Plan&);
@@ -58,7 +58,7 @@ constexpr Variant Variants[] = {
     {"at the second speed", [](Skirmish::Plan& plan) { plan.speedIndex = 1; }},
     {"at the third speed", [](Skirmish::Plan& plan) { plan.speedIndex = 2; }},
 };
-constexpr int RepeatEvery = 17; // battle, for each variant
+constexpr int RepeatEvery = 17; // every so many battles, for each variant
 
 using Key = std::pair<int, int>; // mission and seed
 

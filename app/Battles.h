@@ -1,4 +1,4 @@
-// `tolvan battles`: plays seeded battles by the thousand and tells what went wrong in them, what never happened, and
+// `tolvan battles`: plays seeded battles by the thousand and reports what went wrong in them, what never happened, and
 // how often each mission is won. docs/battle.md says what is checked.
 #pragma once
 #include <string>

@@ -58,7 +58,7 @@ namespace {
 constexpr float Frame = 1 / 60.0f;
 constexpr std::string_view UsualEdition = "Japan";
 
-// What is wrong with the content, in one line: the files that the program can't do without are missing or broken.
+// Returns in one line what is wrong with the content: a file that the program can't do without is missing or broken.
 std::string FindFault(const std::string& screen) {
     static constexpr std::string_view needed[] = {"GUIScreenManager", "waitPanel", "ClientSettings", "GameSetting"};
     const engine::AssetSource& content = engine::Assets::BuiltIn();
@@ -80,7 +80,7 @@ std::string FindFault(const std::string& screen) {
     return content.Has("GameSetting") ? "" : "the content folder " + content.Where() + " has no GameSetting";
 }
 
-// Each edition has its own accounts, so each but the usual one has its own folder too.
+// Each edition has its own accounts, so each except the default one has its own folder too.
 std::string FolderName(const Options& options) {
     const std::string& edition = options.edition;
     const bool further = edition != UsualEdition && edition.find('/') == edition.npos &&
@@ -88,8 +88,8 @@ std::string FolderName(const Options& options) {
     return further ? "tolvan-" + edition : "tolvan";
 }
 
-// The login or its key, where only another user may read it: root, for one, who has played here once. It would be set
-// aside as damaged, and another server finds no player without it.
+// Finds the login or its key if only another user may read it, such as root, who has played here once. It would be set
+// aside as damaged, and without it another server can't find the player.
 std::string FindUnreadable(const std::string& folder) {
     const auto readable = [](const std::string& file) { return std::ifstream(file).good(); };
     for (const char* name : {"/key", "/preferences.json"})
@@ -114,8 +114,8 @@ std::string NewScratchName() {
     return std::filesystem::temp_directory_path() / ("tolvan-" + engine::Hex(engine::SecureRandom(12)));
 }
 
-// Makes the folders that the options mean. A client that keeps nothing has its downloads in `scratch`, which gets its
-// name here.
+// Makes the folders that the options name. A client that keeps nothing has its downloads in `scratch`, which is set
+// here.
 std::string OpenFolders(const Options& options, std::string& scratch) {
     engine::Folders folders;
     if (!options.data.empty()) {
@@ -205,12 +205,12 @@ void Client::CloseGame() {
     game_.reset();
 }
 
-// Two programs would write over each other's logins, and a player whose login is gone can't be reached any more.
+// Two programs would overwrite each other's logins, and a player whose login is lost can't be reached any more.
 bool Client::HoldFolder() {
     const std::string& folder = engine::GetFolders().persistent;
     if (held_ >= 0) ::close(held_);
     held_ = folder.empty() ? -1 : ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    return held_ < 0 || ::flock(held_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; // some disks know no locks
+    return held_ < 0 || ::flock(held_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; // some disks can't lock
 }
 
 std::string Client::OpenServer() {
@@ -244,7 +244,7 @@ void Client::CloseServer() {
     serving_ = false;
 }
 
-// One that keeps no players isn't the one that the orders in the folder were paid for.
+// The orders in the folder were paid at the server that keeps its players, never at one that keeps none.
 void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress(), options.screen.empty()); }
 
 void Client::Boot() {
@@ -254,8 +254,8 @@ void Client::Boot() {
 
 // ---- running
 
-// A frame takes its real time while another server may have something to say, and at most that while a transfer or a
-// job is under way.
+// A frame takes its real time while another server may have something to send, and at most that while a transfer or a
+// job is running.
 void Client::KeepPace(float dt) const {
     if (hasOtherWeb_) return std::this_thread::sleep_for(std::chrono::duration<float>(dt));
     auto busy = [] { return (engine::RunningTransfers() > 0 || engine::RunningJobs() > 0) && !engine::HasQueued(); };
@@ -298,7 +298,7 @@ bool Client::LogIn(const std::string& token) {
         return true;
     }
 
-    // The platform remembers a member, whose account leads to that player. From there it is the usual way.
+    // The platform remembers a member whose account leads to that player. From there it is the normal login.
     constexpr auto provider = NCommon::LoginType::GOOGLE;
     engine::Channel& channel = engine::Channel::Inst();
     GamePlayerInfomation::SetIsGameAgreed(true);
@@ -312,7 +312,7 @@ bool Client::LogIn(const std::string& token) {
     return true;
 }
 
-// Past the login of the other editions, as if the web API had granted the token.
+// Gets past the login of the other editions, as if the web API had granted the token.
 void Client::GoHomeByToken(const std::string& token) {
     server.With([&](server::GameServer& game) {
         game.world.PlayerOf(token).Kept<server::Logins>().edition = int(GameSetting::Instance()->retailID);

@@ -1,5 +1,5 @@
-// The client as a program runs it: the game with its folders and its screen, and the server that it brings along. Each
-// of the two can end and start again by itself, so that journeys play the same client as people do.
+// The client as a program: the game with its folders and its screen, and the server that it brings along. Each of the
+// two can be closed and opened again separately, so that journeys play the same client as people do.
 //
 //   Client client(options);
 //   if (std::string fault = client.Open(); !fault.empty()) ...
@@ -19,26 +19,26 @@ public:
     explicit Client(Options options) : options(std::move(options)) {}
     ~Client();
 
-    // Each answers an empty text, or in one line why it cannot.
+    // Each returns an empty text, or in one line why it cannot.
     std::string Open(); // the game and its server
     std::string OpenGame();
-    std::string OpenServer(); // a further one has the port of the first. With another web API there is none
+    std::string OpenServer(); // later ones get the same port. None is opened with another web API
     void CloseGame();
     void CloseServer();
     void ForgetPort() { port_.reset(); } // so that the next server has a new one, as after a restart
 
     void Boot(); // starts the game as its player does; it then goes to the login gate
-    // One frame. Without a window the own server takes its step in it too, and time only keeps to the real clock while
-    // somebody else is waited for.
+    // One frame. Without a window its own server takes a step in it too, and time keeps to the real clock only while
+    // the client waits for somebody else.
     void Step(float dt);
     void Leap(float seconds) { game_->Step(seconds); } // one long frame that waits for nobody
-    void Serve(float dt);                              // what follows the game's frame in `Step`
+    void Serve(float dt);                              // the part of `Step` after the game's frame
     bool StepUntil(const std::function<bool()>& test, float seconds);
 
-    // From the boot to the home screen without a press, as the player whom the token names. False if that doesn't end.
+    // Goes from the boot to the home screen without a press, as the token's player. False if it doesn't get there.
     bool GoHome(const std::string& token);
     bool LogIn(const std::string& token); // from the boot up to the touch at the gate
-    // Opens one screen, and runs until it stands. A screen of the game opens over the home of a seasoned player.
+    // Opens one screen, and runs until it is complete. A screen of the game opens over a seasoned player's home screen.
     std::string Show(const std::string& screen);
 
     static bool IsOpen(const std::string& screen);
@@ -58,7 +58,7 @@ private:
 
     std::optional<engine::Game> game_;
     std::string scratch_; // for the downloads of a client that keeps nothing
-    int held_ = -1;       // the folder of one that keeps something
+    int held_ = -1;       // the locked data folder
     bool serving_ = false, hasOtherWeb_ = false;
     std::optional<LastingPort> port_; // of the game server and the web API
     double serverTime_ = 0;

@@ -18,7 +18,7 @@ public:
     void Words(TakeWord take);          // what belongs to no option
     void Numbers(std::vector<int*> to); // at most one word for each place of `to`, a number above 0
 
-    // An empty text, or in one line what is wrong.
+    // Returns an empty text, or in one line what is wrong.
     std::string Read(const std::vector<std::string>& arguments) const;
 
 private:

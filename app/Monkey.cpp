@@ -165,7 +165,7 @@ void Monkey::Act() {
 void Monkey::DoAnything() {
     if (Chance(4)) {
         Does("goes back");
-        sheetSeenAt_ = Seconds(); // one that is just opening closes unseen
+        sheetSeenAt_ = Seconds(); // a sheet that is just opening closes unseen
         hand_.Back();
     } else if (Chance(8)) {
         const Vector2 from = AnyPoint(), to = AnyPoint();
@@ -178,8 +178,8 @@ void Monkey::DoAnything() {
     }
 }
 
-// By chance alone a battle is nearly always given up, so the monkey means to see every other one through. False if not
-// this one, or if something else wants a press.
+// Random presses nearly always give a battle up, so the monkey fights every other one to the end. False if not this
+// one, or if something else needs a press.
 bool Monkey::FightOn() {
     const Tol& tol = Tol::inst();
     const bool inBattle = tol.isInBattle() && tol.battleManager;
@@ -199,7 +199,7 @@ bool Monkey::FightOn() {
     return true;
 }
 
-// No random typing makes an account, so now and then a page's form or the login is filled in properly.
+// Random typing never makes an account, so now and then a page's form or the login is filled in properly.
 bool Monkey::FillInForm() {
     if (!Client::IsOpen("LoginGatePanel") || !Chance(25)) return false;
     const bool page = hand_.Reachable("ServiceForm/btn_send");

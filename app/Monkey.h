@@ -1,5 +1,5 @@
-// Plays one client at random, by real presses, and now and then does harm to its connection or its server. Its seed
-// decides who it is and all that happens, the date too. docs/testing.md tells what counts as a finding.
+// Plays one client at random, by real presses, and now and then harms its connection or its server. Its seed decides
+// who it is and everything that happens, even the date. docs/testing.md says what counts as a finding.
 #pragma once
 #include "app/Client.h"
 #include "engine/base/Lockstep.h"
@@ -12,7 +12,7 @@
 
 class Monkey {
 public:
-    // Hears "does" before each deed, "reached" with a screen and "finding" with what is wrong.
+    // Called with "does" before each deed, "reached" with a screen, and "finding" with what is wrong.
     using Report = std::function<void(std::string_view kind, const std::string& text)>;
 
     Monkey(Options options, int seed, Report report); // the options name an empty data folder
@@ -23,7 +23,7 @@ public:
     double Seconds() const { return double(frames_) / 60; } // of game time, in all
     Client& Played() { return client_; }
 
-    bool restarts = true; // when the player leaves the game; else it plays on, and memory is never given back
+    bool restarts = true; // after the player has left the game; else it plays on, and memory is never released
 
 private:
     enum class Mishap { None, Cut, AnswersLost, AnswersLate, Refusals, Restart };
@@ -66,8 +66,8 @@ private:
     bool inBattle_ = false, fightsItOut_ = false;
 
     Mishap mishap_ = Mishap::None;
-    double mishapEnds_ = -1e9;                                             // the present one, or the last
-    double serverGoneAt_ = -1e9, sheetSeenAt_ = -1e9, loginSeenAt_ = -1e9; // the last moments at which that was so
+    double mishapEnds_ = -1e9;                                             // when the current or last one ends
+    double serverGoneAt_ = -1e9, sheetSeenAt_ = -1e9, loginSeenAt_ = -1e9; // when each was last true
     std::map<Tolvan::W5::Common::OperationCode, server::Operation> refused_;
 
     size_t view_ = 0; // a digest of what can be pressed

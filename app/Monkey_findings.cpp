@@ -18,23 +18,23 @@ namespace {
 constexpr double StuckAfter = 60, CompareEvery = 2, GoodsSettleIn = 4;
 constexpr double ErrorComesIn = 0.5, LongestDeed = 3;
 
-// In each error that the client is meant to log when a call or a download finds no web server.
+// Part of each error that the client is meant to log when a call or a download finds no web server.
 constexpr const char* NoServer = "Failed to connect";
-// When no content server has answered for as long as the client waits for one.
+// Logged when no content server has answered for as long as the client waits for one.
 constexpr const char* ErrorsOfSilence[] = {"HttpPingManager RequestTimeout", "VersionCheckUpdate fail! 没有找到"};
 constexpr double SilenceLasts = 10;
-// Of a purchase that the shop can't be told of, by a channel, whose own words follow, and by a wallet.
+// For a purchase that can't be reported to the shop: from a channel, whose own words follow, and from a wallet.
 constexpr const char* ErrorsOfUntoldPurchase[] = {"OnPurchaseProductFailed Code: 1 message: ",
                                                   "OnPurchaseProductFailed Code: 4000 message: Failed :"};
-// Of a purchase, on the sheet of a channel or of a wallet.
+// For a purchase that was declined on the sheet of a channel or of a wallet.
 constexpr const char* ErrorsOfDeclining[] = {"OnPurchaseProductFailed Code: -99 message: Canel :",
                                              "OnPurchaseProductFailed Code: 6001 message: Canel :"};
-// The account, the password, too many attempts.
+// For a wrong account, a wrong password, and too many attempts.
 constexpr const char* ErrorsOfWrongLogin[] = {
     "Status : 80150042 desc :  ", "Status : 80150043 desc :  ", "Status : 80995001 desc :  "};
-constexpr const char* ErrorOfTakenLogin = "Status : 80977002 desc :  "; // of a link to another player's account
+constexpr const char* ErrorOfTakenLogin = "Status : 80977002 desc :  "; // for a link to another player's account
 
-// What a player owns, in words. The client's records and the server's name most of their members alike.
+// What a player owns, in words. The client's records and the server's use the same names for most of their members.
 struct Goods : std::map<std::string, std::string> {
     void AddUser(const auto& user, const std::string& name) {
         (*this)["the player"] = Format("\"{0}\" of level {1} with {2} experience, portrait {3}, belt {4}", name,
@@ -95,7 +95,7 @@ void Monkey::Heard(const std::string& error) {
     if (!IsDue(error)) report_("finding", "an error in the log: " + error);
 }
 
-// Whether it is the client's proper word on a failure that the monkey has just caused.
+// Whether the client should log this error, after a failure that the monkey has just caused.
 bool Monkey::IsDue(const std::string& error) const {
     const bool afterSheet = Seconds() < sheetSeenAt_ + LongestDeed;
     const bool withoutServer = Seconds() < serverGoneAt_ + ErrorComesIn;
@@ -107,8 +107,8 @@ bool Monkey::IsDue(const std::string& error) const {
     return withoutServer && error.find(NoServer) != error.npos;
 }
 
-// Clocks tick and figures breathe on a screen that is stuck too, so only the screens, their widgets and the health of
-// those who fight count.
+// Clocks tick and figures breathe even on a stuck screen, so only the screens, their widgets and the health of the
+// fighters count.
 void Monkey::CheckProgress() {
     const std::string screens = engine::Join(OpenScreens(), " ");
     size_t view = std::hash<std::string>()(screens);
@@ -128,7 +128,7 @@ void Monkey::CheckProgress() {
 void Monkey::CheckGoods() {
     if (Seconds() < comparedAt_ + CompareEvery) return;
     comparedAt_ = Seconds();
-    // A server that has restarted can't tell of a purchase before the client's next word, at the latest its heartbeat.
+    // A restarted server can't report a purchase until the client speaks again, with its heartbeat at the latest.
     const bool known = Seconds() > serverGoneAt_ + Tolvan::W5::Net::NetworkCenter::HEARTBEAT;
     const bool quiet = mishap_ == Mishap::None && known && CSBehaviour::hasInstance() &&
                        CSBehaviour::Instance()->IsConnected() && !CSBehaviour::Instance()->isRequesting();
@@ -147,7 +147,7 @@ std::string Monkey::GoodsThatDiffer() {
         if (const server::Player* player = game.world.Find(DataCenter::UserId())) there = GoodsOf(player->state);
     });
     if (there.empty() && hand_.Visible("TipsTextPanel/btn_ok"))
-        return "";                           // it is being told that the account is deleted
+        return "";                           // the client is just being told that the account is deleted
     for (auto& [id, outfit] : data.Fashions) // the client knows the free ones by itself
         if (there.contains(Format("outfit {0}", id))) here.AddOutfit(id);
 

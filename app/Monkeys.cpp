@@ -32,7 +32,7 @@ with the last N deeds (12).)";
 
 constexpr unsigned HangsAfter = 120;                           // real seconds for one deed
 constexpr int EarlyMinute = 10, LateMinute = 60, WayHome = 10; // minutes
-constexpr double MostGrowth = 1.2;                             // of the heap, from the one to the other
+constexpr double MostGrowth = 1.2;                             // of the heap, from the early minute to the late one
 
 struct Wishes {
     int seconds = 0, seed = 0, minutes = 10, deeds = 12, monkeys = std::numeric_limits<int>::max();
@@ -56,8 +56,8 @@ struct Wishes {
 };
 
 // A battle takes twice the memory of the gate, and the game keeps every picture that it has shown until the next battle
-// begins. So the memory is taken as it is found at the minute, and for comparing when the monkey next comes home, with
-// unused assets let go.
+// begins. So memory is measured once at that minute and, to compare it, once more when the monkey next comes home and
+// unused assets are released.
 struct MemoryAfter {
     int minutes;
     std::optional<engine::MemoryUse> found, atHome;
@@ -78,7 +78,7 @@ struct MemoryAfter {
     }
 };
 
-// What one monkey's process has for itself.
+// What belongs to one monkey's process.
 struct Cage {
     int seed;
     std::string folder;
@@ -123,7 +123,7 @@ struct Cage {
     }
 };
 
-// Tells what has become of a process that failed, by the status that it left.
+// Says how a process failed, from the status that it left.
 std::string HowItEnded(int status) {
     if (!WIFSIGNALED(status)) return "ends with a failure";
     const int signal = WTERMSIG(status);
@@ -133,7 +133,7 @@ std::string HowItEnded(int status) {
 struct Tally {
     struct Finding {
         std::set<int> seeds;
-        int seed = 0; // of the first who met it, as the deeds
+        int seed = 0; // of the first monkey that met it; so are the deeds
         std::deque<std::string> deeds;
     };
     std::map<std::string, Finding> findings;
@@ -141,7 +141,7 @@ struct Tally {
     std::map<int, std::string> memory;  // by seed
     double earlyHeap = 0, lateHeap = 0; // of all monkeys; 0 under the sanitizers, which keep a heap of their own
     int monkeys = 0, deeds = 0, seconds = 0;
-    uint32_t digest = 0; // of all deeds, whichever monkey ends first
+    uint32_t digest = 0; // of all deeds, in whatever order the monkeys end
 
     void Read(const Cage& cage, const std::vector<Workers::Line>& report, int status, int lastDeeds) {
         std::deque<std::string> last;
@@ -168,7 +168,7 @@ struct Tally {
         if (status != 0) found(Format("seed {0} {1}\n{2}", cage.seed, HowItEnded(status), cage.LastWords()));
     }
 
-    // One monkey's heap swings by a third with the screens that it has last seen, so all are taken together.
+    // A single monkey's heap varies by a third with the screens that it saw last, so all are added up.
     void JudgeMemory() {
         if (lateHeap <= earlyHeap * MostGrowth) return;
         Finding& finding = findings["the memory grows"];

@@ -1,4 +1,4 @@
-// `tolvan monkey`: lets monkeys play side by side, each in a process of its own, and tells what they have found and
+// `tolvan monkey`: lets monkeys play side by side, each in a process of its own, and reports what they have found and
 // which screens they never reached.
 #pragma once
 #include <functional>

@@ -36,7 +36,7 @@ sample player on a server that keeps nothing. With the name of a tool it starts 
                           engine::Join(Languages, ", "));
 }
 
-// The installed content lies beside the program or above it, like the sources' own.
+// The installed content is beside the program or in a folder above it, as it is in the sources.
 static std::string FindContent() {
     std::error_code ignored;
     auto folder = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();

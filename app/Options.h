@@ -1,4 +1,4 @@
-// What the client is told when it starts.
+// The client's command-line options.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,7 +7,7 @@ struct Options {
     std::string screen;        // opened instead of the game's first; empty for the game itself
     std::string shot;          // a PNG is written there instead of playing
     std::string content;       // the content folder; empty finds the installed one
-    std::string bootstrap;     // another web API, "https://host:port"; with it the client brings no server
+    std::string bootstrap;     // another web API, "https://host:port"; with it the client starts no server
     std::string pack, version; // the content is packed into this folder instead of playing
     std::string data;          // holds all that the client and its server keep; empty for the user's own folders
     std::string edition;       // a file of content/editions/; empty for the content's own
@@ -24,6 +24,6 @@ struct Options {
     bool ReadSize(const std::string& text); // "1334x750"
 
     static std::string Usage();
-    // An empty text, or in one line what is wrong.
+    // Returns an empty text, or in one line what is wrong.
     static std::string Read(const std::vector<std::string>& arguments, Options& options);
 };

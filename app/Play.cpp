@@ -59,10 +59,10 @@ int Play(Client& client, const std::function<bool()>& test) {
         last = now;
         if (Display::Size() != size) {
             size = Display::Size();
-            RememberWindow(options); // a crash forgets it otherwise
+            RememberWindow(options); // or a crash would lose it
         }
 
-        // What is still waited for when nothing is being read is the network, or a moment that has to pass.
+        // If nothing is being loaded, the wait is for the network, or for a moment that has to pass.
         idle = IsLoading() ? 0 : idle + 1;
         const int rate = engine::Game::TargetFrameRate();
         double pause = 0;

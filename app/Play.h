@@ -1,13 +1,13 @@
-// Runs the client in real time, for whoever sits before its window.
+// Runs the client in real time, for somebody at its window.
 //
 // A frame lasts as long as the game's frame rate says. While the player can only wait, the next one follows at once:
-// things are read one after the other, each in a frame of its own, and a picture between them would only hold them up.
+// things are loaded one after the other, each in its own frame, and drawing in between would only delay them.
 #pragma once
 #include "app/Client.h"
 
-// The player can only wait: at the start up to the gate, and below each picture or sheet that stands for loading. What
-// asks them something, downloads or plays a film ends that.
+// Whether the player can only wait: at the start up to the gate, and under each picture or sheet that stands for
+// loading. Not while something asks them a question, downloads or plays a film.
 bool OnlyWaits();
 
-// Until the game ends, has had its frames (`--frames`) or meets `test`. Answers how many frames it took.
+// Runs until the game ends, has had its frames (`--frames`) or meets `test`. Returns how many frames it took.
 int Play(Client& client, const std::function<bool()>& test = {});

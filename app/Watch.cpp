@@ -93,7 +93,7 @@ struct Wishes {
         plan.enemies = plan.team;
         if (!team.empty()) plan.team.clear();
         for (int hero : team) plan.team.push_back({.id = hero, .level = at, .weaponLevel = at});
-        // Where every show is wanted, nobody is there to bring them about by hand.
+        // If every show is wanted, the computer plays both sides: nobody is there to bring the shows about by hand.
         plan.players[0] = autoPlay || eachShow ? Skirmish::Computer : Skirmish::Hand;
         plan.watched = false;
         return plan;

@@ -14,7 +14,7 @@ public:
     struct Line {
         std::string kind, text;
     };
-    // What a worker has told, and how its process has ended: as waitpid says it, 0 if all went well.
+    // Called with what a worker has reported, and its process's status from waitpid: 0 if all went well.
     using Read = std::function<void(const std::vector<Line>& report, int status)>;
 
     static int Cores();
@@ -33,7 +33,7 @@ private:
     void WaitForOne();
 
     size_t jobs_, atWork_ = 0;
-    std::map<int, Worker> workers_; // by the order of their start, in which they are read whoever ends first
+    std::map<int, Worker> workers_; // in the order of their start, in which they are also read
     std::map<int, int> numbers_;    // by process
     int started_ = 0;
 };

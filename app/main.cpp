@@ -26,8 +26,8 @@ int Fail(const std::string& what) {
     return 2;
 }
 
-// Whoever starts the game from their desktop sees no standard error, so a box says it. It waits for somebody to close
-// it, so there is none where nobody plays.
+// Whoever starts the game from the desktop doesn't see standard error, so a box shows the message. It waits until
+// somebody closes it, so there is none where nobody plays.
 int FailToPlay(const std::string& what, const Options& options) {
     const int status = Fail(what);
     if (options.headless || options.frames || ::isatty(STDERR_FILENO)) return status;
@@ -53,15 +53,15 @@ int Pack(const Options& options) {
 
 volatile std::sig_atomic_t endAsked = 0;
 
-// Ctrl+C, `kill`, a closed terminal and the end of the desktop's session end the game like the window's cross, so that
-// its settings are kept.
+// Ctrl+C, `kill`, a closed terminal and the end of the desktop session end the game like the window's close button, so
+// that its settings are saved.
 void EndBySignals() {
     for (int signal : {SIGINT, SIGTERM, SIGHUP})
         if (std::signal(signal, [](int) { endAsked = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN); // as with nohup
-    std::signal(SIGPIPE, SIG_IGN); // whoever read the log may be gone before
+    std::signal(SIGPIPE, SIG_IGN); // whoever reads the log may be gone first
 
-    // A display that goes away first ends the program from within its own library, in the middle of a frame.
-    engine::Preferences::Has(""); // what is made before this function is taken down after it
+    // If the display goes away first, its library ends the program in the middle of a frame.
+    engine::Preferences::Has(""); // what exists before the function below is registered is destroyed after it
     std::atexit([] {
         if (!engine::Game::Running()) return;
         engine::Preferences::Save();

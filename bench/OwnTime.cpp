@@ -1,5 +1,5 @@
-// The calls in which the driver does real work are defined here once more, so that they come by here on their way to
-// it. Those that only set a state stay on the game's bill, as does half of each look at the clock.
+// Redefines the calls in which the driver does real work, so that they can be timed on their way to it. Calls that only
+// set a state count as the game's own time, as does half of each look at the clock.
 #include "bench/OwnTime.h"
 
 #include <GLES3/gl3.h>

@@ -1,8 +1,8 @@
-// The processor time that the main thread has had, in seconds, less what it has spent in the graphics driver. Other
+// The processor time that the main thread has used, in seconds, without what it spent in the graphics driver. Other
 // programs on the machine don't count, and neither does a driver that draws in software.
 #pragma once
 
 double OwnTime();
 
-// That of all threads, the driver's and an own server's among them.
+// The time that all threads have used, including the driver's and those of the client's own server.
 double ProcessorTime();

@@ -1,4 +1,4 @@
-// Measures how many times as long one piece of work takes as another. Both run by turns in one program, so the ratio
+// Measures how many times as long one piece of work takes as another. Both take turns in one program, so the ratio
 // holds on any machine. The output shows it beside the limit that we keep.
 #pragma once
 #include <algorithm>
@@ -7,7 +7,7 @@
 
 inline void Nothing() {}
 
-// `after` cleans up behind each of them and isn't measured.
+// `after` cleans up after each of them and isn't measured.
 template <class A, class B, class C = void (*)()>
 void Compare(benchmark::State& state, double limit, A yardstick, B ours, C after = Nothing) {
     using Clock = std::chrono::steady_clock;

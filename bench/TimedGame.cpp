@@ -36,7 +36,7 @@ std::unique_ptr<engine::DrawnAhead> TimedGame::DrawAhead() {
 
 TimedGame::TimedGame() : client_(OfTimedGames()) {
     engine::SetLogEnabled(false);
-    engine::LetterAtlas::Clear(); // or it would have the letters of the game before
+    engine::LetterAtlas::Clear(); // or it would still have the previous game's letters
     hand.frame = [this] { Step(); };
     client_.pastOpening = true;
     CountAsCheckedIn(true);

@@ -1,4 +1,4 @@
-// The real client, just started and logged in as a seasoned player, with its picture on. It notes what each frame has
+// The real client, just started and logged in as a seasoned player, with its picture on. It records what each frame has
 // cost. Whatever can't be done throws.
 #pragma once
 #include "app/Client.h"
@@ -8,7 +8,7 @@
 class TimedGame {
 public:
     struct Frame {
-        double seconds = 0; // see OwnTime.h; the server's step is no part of it
+        double seconds = 0; // see OwnTime.h; without the server's step
         int drawCalls = 0;
     };
     static constexpr float FrameTime = 1 / 60.0f;
@@ -24,12 +24,12 @@ public:
     void Reach(const engine::Widget& widget);
     void Until(const std::function<bool()>& test, const std::string& what, float seconds = 30);
     void Rest();
-    static bool IsLoading(); // a screen, an asset or an answer is waited for
+    static bool IsLoading(); // whether a screen, an asset or an answer is awaited
 
     // Drawing in software is slow, so frames are only drawn from here on. What has been put off until something is
-    // drawn is done first; then `frames` begins anew.
+    // drawn is done first; then `frames` starts again.
     void Watch();
-    void WatchFromLastFrame(); // for what that frame has begun
+    void WatchFromLastFrame(); // to include what that frame has begun
     void LookAway();
 
     engine::Hand hand;

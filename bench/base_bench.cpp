@@ -1,4 +1,4 @@
-// Ordered maps against std::unordered_map. `ratio` is ours by theirs, from the best rounds of the same run.
+// Ordered maps against std::unordered_map. `ratio` is ours divided by theirs, from the best rounds of the same run.
 #include "engine/base/OrderedMap.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
-// Whole battles without a picture: how much faster than they play, by the processor time that they take, and whether a
-// long evening of them leaves anything.
+// Whole battles without a picture: how much faster than real time they run, by their processor time, and whether a long
+// evening of them leaves anything behind.
 #include "bench/OwnTime.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
@@ -24,7 +24,7 @@ struct Evening {
         engine::SetLogEnabled(true);
     }
 
-    // The first ten missions in turn. Answers how many seconds it would take to watch.
+    // The first ten missions in turn. Returns how many seconds it would take to watch.
     float PlayNext() {
         auto plan = SampleBattles::Plan(SampleBattles::Missions().at(played % 10), played + 1);
         plan.watched = false;
@@ -54,7 +54,7 @@ void HundredBattles(benchmark::State& state) {
     Evening evening;
     auto after = [&](size_t battles) {
         while (evening.played < battles) evening.PlayNext();
-        evening.game->Run(5); // what nobody uses is let go
+        evening.game->Run(5); // releases what nobody uses
         const auto heap = mallinfo2();
         return std::pair(double(heap.uordblks + heap.hblkhd), Skirmish::Leftovers());
     };

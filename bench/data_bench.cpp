@@ -1,5 +1,5 @@
-// The answer to a login of a long-time player: taking it into the player's data beside decoding it. And one hero's
-// values computed anew.
+// The answer to a login of a long-time player: merging it into the player's data, compared with decoding it. And
+// computing one hero's values again.
 #include "bench/Ratio.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
@@ -21,7 +21,7 @@ namespace {
 constexpr int Heroes = 100, Items = 500, Pieces = 300, Missions = 300;
 constexpr int Hero = 10000001, Weapon = 40000001, Thing = 43000001, Kind = 41000001, Mission = 21000010;
 
-// Merging also computes the values of every hero, and so takes as long as decoding does. The rest is for noise.
+// Merging also computes the values of every hero, and so takes as long as decoding does. The rest allows for noise.
 constexpr double MostTimesDecoding = 1.25;
 
 void LoadTables() {

@@ -1,4 +1,4 @@
-// One unit's decision on a crowded board, with every skill charged, beside drawing one frame of that battle.
+// One unit's decision on a crowded board, with every skill charged, compared with drawing one frame of that battle.
 #include "bench/Ratio.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"

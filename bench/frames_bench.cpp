@@ -1,5 +1,5 @@
 // What a frame of the real client costs at home, on the hero screen and in a boss fight: its draw calls, and its own
-// time as a share of a sixtieth of a second. docs/testing.md tells more.
+// time as a share of a sixtieth of a second. See docs/testing.md.
 #include "bench/TimedGame.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/config/rows/MissionRows.h"
@@ -22,7 +22,7 @@ void HeroScreen(TimedGame& game) {
     Home(game);
 }
 
-// The computer plays. From the boss's wave on to the end, for a minute at most.
+// The computer plays. This measures from the boss's wave to the end, for a minute at most.
 void BossFight(TimedGame& game) {
     Tol& tol = Tol::inst();
     BaseMono::OpenReadyPanel(*tol.GetExcelData<MissionData>(TimedGame::LastBoss));

@@ -1,5 +1,5 @@
-// Opening a mailbox of 200 letters beside opening one of 10, from the wish to the first frame in which it stands, with
-// the server's answer in between. "cells" is how many letters the list has made.
+// Opening a mailbox of 200 letters compared with one of 10, from the request to the first complete frame, with the
+// server's answer in between. "cells" is how many letters the list has made.
 #include "app/Client.h"
 #include "bench/Ratio.h"
 #include "game/data/DataCenter.h"

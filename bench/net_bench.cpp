@@ -25,7 +25,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
-// What all other threads have used of a processor. They are the server's.
+// The processor time of all other threads, which are the server's.
 double ServerSeconds() {
     auto used = [](clockid_t clock) {
         timespec time;
@@ -46,7 +46,7 @@ public:
     static constexpr uint32_t Size = 1000;
     std::vector<double> waits; // from when a request was due to its answer, to the millisecond
 
-    // False when the server doesn't let all of them in.
+    // False if the server doesn't let all of them in.
     bool LogIn(int port) {
         for (uint32_t i = 0; i < Size; ++i) {
             TestClient& client =
@@ -99,7 +99,7 @@ private:
                 --owed_[who];
                 if (answer.ReturnCode != 0) throw std::runtime_error("a request was refused");
                 waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked.mapped()).count());
-                client.kcp->Flush(); // tells that it has come
+                client.kcp->Flush(); // acknowledges it
             }
             return owed_[who] == 0;
         });
@@ -114,8 +114,8 @@ private:
 };
 
 // The server runs as it does for players: on its own thread, by the wall clock, with one commit for all that has come
-// in a pass. With the argument 1 it has the sample tables and keeps its players in a file. It keeps up when the waits
-// for an answer stay short, those of the last second too: one that falls behind makes them grow from second to second.
+// in a pass. With the argument 1 it has the sample tables and keeps its players in a file. It keeps up if the waits for
+// answers stay short, even in the last second: if it falls behind, they grow from second to second.
 void ServeThousandSessions(benchmark::State& state) {
     server::ServerOptions options{.port = 0};
     const auto folder = std::filesystem::temp_directory_path() / ("tolvan-bench-" + std::to_string(getpid()));
@@ -182,7 +182,7 @@ void AnswerBesideStrangers(benchmark::State& state) {
         player.kcp->Flush();
         while (player.heard.empty()) step();
         player.heard.clear();
-        player.kcp->Flush(); // tells that it has come
+        player.kcp->Flush(); // acknowledges it
         waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked).count());
         std::this_thread::sleep_for(milliseconds(10));
     }

@@ -1,4 +1,4 @@
-// Frames, routines and copies, each measured in calls of a virtual method or in what plain code takes.
+// Frames, routines and copies, each compared with calls of a virtual method or with plain code.
 #include "bench/Ratio.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"

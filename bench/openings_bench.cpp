@@ -1,5 +1,5 @@
 // How long each screen takes to open for the first time, from the press to the first full picture: the slowest may take
-// five times the median one. docs/testing.md tells what exactly is timed.
+// five times the median one. docs/testing.md says what exactly is timed.
 #include "bench/TimedGame.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/facade/Tol.h"
@@ -17,12 +17,12 @@ constexpr int QuietFrames = 3; // one load may start the next a frame later
 constexpr int ServicesTab = 80250042, AccountTab = 80250045, CornerShop = 81600001, DrawTen = 81620002,
               KiteRace = 81800005, Book = 81200013;
 
-// In place of a widget: the screen comes by itself, or it is opened as a link does it.
+// Instead of a widget: the screen comes by itself, or it is opened as a link does it.
 constexpr std::string_view Comes = "(comes)", Link = "(link)";
 
 struct Step {
     std::string_view press;
-    std::string opens; // none: only a step on the way
+    std::string opens; // empty: only a step on the way
     int word = 0;      // of several such widgets, the one that shows this
 };
 using Way = std::vector<Step>;
@@ -110,7 +110,7 @@ struct Opening {
 };
 using Openings = std::map<std::string, Opening>;
 
-// Until the game asks for the screen. What a draw reveals before is tapped away.
+// Runs until the game asks for the screen. Whatever a draw reveals before that is tapped away.
 void AwaitCall(TimedGame& game, const std::string& screen) {
     const auto isCalled = [&] {
         for (const char* widget : {"btn_nextshow", "obj_deveffect_ray", "CallPanel/btn_mask"}) game.hand.Tap(widget);
@@ -171,7 +171,7 @@ void Take(TimedGame& game, const Step& step, Openings& openings) {
     game.LookAway();
 }
 
-// Prints the ten slowest, and answers how many times the median the slowest takes.
+// Prints the ten slowest, and returns how many times the median the slowest takes.
 double Report(const Openings& openings, const char* title, double Opening::* measure) {
     std::vector<std::pair<double, std::string>> order;
     for (auto& [screen, cost] : openings) order.emplace_back(cost.*measure, screen);
@@ -184,8 +184,8 @@ double Report(const Openings& openings, const char* title, double Opening::* mea
     return order.front().first / median;
 }
 
-// The program draws its large pictures ahead, in its first seconds. Without that is how a player would find it who got
-// anywhere before the other thread.
+// The program draws its large pictures ahead, in its first seconds. Without that, it is as for a player who gets
+// somewhere before the other thread does.
 void ScreenOpenings(benchmark::State& state, bool drawsAhead) {
     const auto pictures = drawsAhead ? TimedGame::DrawAhead() : nullptr;
     for (auto _ : state) {

@@ -1,5 +1,5 @@
-// Drawing. `calls` are the draw calls of a frame. The frames' times hold what our code does, and with a driver that
-// draws in software some of the drawing itself; Prepare alone is without it.
+// Drawing. `calls` are the draw calls of a frame. The frames' times cover our own code and, with a driver that draws in
+// software, some of the drawing itself; only Prepare is free of that.
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"

@@ -1,5 +1,5 @@
-// Opening a screen of 200 widgets whose template is loaded, beside copying that template alone. No frame is part of
-// either.
+// Opening a screen of 200 widgets whose template is loaded, compared with just copying that template. No frame is part
+// of either.
 #include "bench/Ratio.h"
 #include "engine/content/Template.h"
 #include "engine/object/Game.h"

@@ -1,5 +1,5 @@
-// Opening the storeroom with 2,000 pieces beside opening it with 50, from the wish to the first frame in which it
-// stands. "cells" is how many icons the long list has made; the view holds 45.
+// Opening the storeroom with 2,000 pieces compared with 50, from the request to the first complete frame. "cells" is
+// how many icons the long list has made; the view holds 45.
 #include "app/Client.h"
 #include "bench/Ratio.h"
 #include "game/data/DataCenter.h"

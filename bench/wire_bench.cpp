@@ -1,5 +1,5 @@
-// The answer to a login, as large as a long-time player's: our codec beside the code that protoc generates for the
-// same messages. Each pair runs in one program, so their ratio holds on any machine.
+// The answer to a login, as large as a long-time player's: our codec compared with the code that protoc generates for
+// the same messages. Each pair runs in one program, so their ratio holds on any machine.
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"

@@ -48,7 +48,7 @@ std::vector<std::string> Samples() {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static Scratch scratch;
-    static Game& game = *new Game; // it never ends: what it would save then is gone before it
+    static Game& game = *new Game; // never destroyed: what it would save then is gone by that time
     const std::string input(reinterpret_cast<const char*>(data), size);
     const size_t end = input.find('\n');
     if (end == input.npos) return -1;

@@ -1,4 +1,4 @@
-// What arrives at the client's and at the server's socket. The input is a row of datagrams, each behind its length.
+// What arrives at the client's and at the server's socket. The input is a row of datagrams, each after its length.
 #include "engine/base/Log.h"
 #include "engine/object/Game.h"
 #include "game/net/NetworkCenter.h"

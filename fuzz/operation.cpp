@@ -1,5 +1,5 @@
-// What players who are logged in ask of the server: a row of requests for two of them. Most have arguments with which
-// they may well succeed, the others have any. It also sees that what this leaves behind can be loaded again.
+// What players who are logged in ask of the server: a row of requests from two of them. Most have arguments with which
+// they may well succeed, the others have random ones. It also checks that what this leaves behind can be loaded again.
 #include "fuzz/Scratch.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
@@ -26,7 +26,7 @@ namespace {
 
 const std::string keys[] = {"anna", "bert"};
 
-// What only comes one after the other.
+// Requests that only make sense one after the other.
 const std::vector<OperationCode> ways[] = {
     {ExploreFloorGet, ExploreFloorEnter, ExploreFloorRefresh, ExploreFloorChoose, ExploreFloorChoose,
      ExploreFloorChoose, ExploreFloorChoose, ExploreFloorSwapLocation, CreateBattle4ExploreFloor, CloseBattle,

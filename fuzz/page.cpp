@@ -1,5 +1,5 @@
 // What a page in the web view can tell the game. The page is the web API's own, which may change who is logged in. The
-// input is its message, or where it begins with "<", the whole page.
+// input is its message or, if it begins with "<", the whole page.
 #include "app/Client.h"
 #include "engine/object/SceneObject.h"
 #include "engine/service/WebView.h"
@@ -13,7 +13,7 @@ static std::string html; // under the server's lock
 
 static Client& AtTheGate() {
     static Scratch scratch;
-    // What belongs to a thread ends before the statics, which the game needs to its last moment.
+    // Thread-local objects end before the statics, which the game needs to its last moment.
     thread_local Client client({.content = CONTENT_DIR, .data = scratch.path, .headless = true});
     static const bool there = [] {
         client.pastOpening = true;

@@ -6,7 +6,7 @@
 
 using namespace Tolvan::W5::Common;
 
-// Whatever can be read can be written, and then reads as the same.
+// Whatever can be read can be written, and then reads the same.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     OpInfo info;
     try {
@@ -18,7 +18,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     return 0;
 }
 
-// Now and then it starts anew from a sound message, so that no member is left out.
+// Now and then it starts again from a valid message, so that no member is left out.
 extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t limit);
 extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t limit, unsigned seed) {
     if (seed % 64 == 0) {

@@ -1,5 +1,5 @@
-// Scripts put together from pieces that each lean on the binding in another way. Whatever the order: an error of the
-// script may come out, nothing else.
+// Scripts put together from pieces that each use the binding in a different way. Whatever their order, nothing but a
+// script error may come out.
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/object/Class.h"

@@ -1,4 +1,4 @@
-// Segments of a conversation that the server has opened. The input is a row of datagrams, each behind its length; their
+// Segments of a conversation that the server has opened. The input is a row of datagrams, each after its length; their
 // first 8 bytes are the conversation's.
 #include "game/net/transport/Bytes.h"
 #include "game/net/transport/Framing.h"

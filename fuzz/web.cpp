@@ -1,6 +1,6 @@
-// What arrives at the web API's port. The input is a row of requests, which three line feeds part; each has a
-// connection of its own. Every call counts as signed. An answer that says no more than that something went wrong is a
-// finding, too.
+// What arrives at the web API's port. The input is a row of requests, separated by three line feeds; each has a
+// connection of its own. Every call counts as signed. An answer that only says that something went wrong is a finding,
+// too.
 #include "fuzz/Samples.h"
 #include "fuzz/Scratch.h"
 #include "server/SeasonedPlayer.h"
@@ -14,9 +14,9 @@
 static constexpr std::string_view Next = "\n\n\n";
 static uint8_t drawn = 0;
 
-extern "C" int __lsan_is_turned_off() { return 1; } // it takes what a thread still frees at its end for lost
+extern "C" int __lsan_is_turned_off() { return 1; } // it reports as lost what a thread still frees at its end
 
-// To stretch a password takes long on purpose.
+// Stretching a password is slow on purpose.
 extern "C" int PKCS5_PBKDF2_HMAC(const char* text, int length, const unsigned char*, int, int, const EVP_MD*, int size,
                                  unsigned char* digest) {
     for (int i = 0; i < size; ++i) digest[i] = i < length ? uint8_t(text[i]) : 0;
@@ -101,8 +101,8 @@ static void Ask(int port, std::string_view request) {
     to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     if (::connect(caller, reinterpret_cast<sockaddr*>(&to), sizeof to)) std::abort();
     ::send(caller, request.data(), request.size(), MSG_NOSIGNAL);
-    // A call that isn't whole gets no reply until it ends. But whoever ends has hung up, and a whole one isn't made
-    // then.
+    // An incomplete call gets no reply before its end. But ending it looks like hanging up, and then a complete call
+    // isn't made: so this waits for a reply first.
     pollfd reply{caller, POLLIN, 0};
     ::poll(&reply, 1, 10);
     ::shutdown(caller, SHUT_WR);

@@ -1,4 +1,4 @@
-// The server's date and time. It goes with the wall clock until a test takes hold of it.
+// The server's date and time. It follows the wall clock until a test sets it.
 #pragma once
 #include "engine/base/DateTime.h"
 #include "engine/base/Fields.h"
@@ -13,11 +13,11 @@ class Clock {
 public:
     engine::DateTime Now() const { return (stands_ ? *stands_ : engine::DateTime::Now()).AddSeconds(ahead_); }
     int Today() const { return int(Now().ticks / engine::DateTime::TicksPerDay); } // from the calendar's first day
-    // The day on which something was last done. One that lies far ahead was told by a wrong clock, and counts as today.
-    // Tomorrow stays: whoever travels west comes back from it, and nothing is to pay twice there.
+    // The day on which something was last done. One that lies further ahead than tomorrow came from a wrong clock, and
+    // counts as today. Tomorrow stays: whoever travels west goes back a day, and must not be paid for it twice.
     int Believed(int day) const { return day > Today() + 1 ? Today() : day; }
 
-    // From then on the clock stands, and only Advance moves it.
+    // From then on the clock stands still, and only Advance moves it.
     void Set(engine::DateTime time) {
         stands_ = time;
         ahead_ = 0;
@@ -34,8 +34,8 @@ struct Calendar {
     int day = 0, dayBefore = 0;
     using Wire = MEMBERS(Calendar, day, dayBefore);
 
-    // Goes on to today, and answers when the last day was. That is today as well once the clock was put back, and also
-    // when it then catches up with a day that has been: so none begins twice.
+    // Moves on to today, and returns the day of the last visit. That is today if the clock was put back, and again when
+    // it catches up with a day that has already been: so no day begins twice.
     int Turn(const Clock& clock) {
         const int today = clock.Today();
         int last = day ? clock.Believed(day) : today;

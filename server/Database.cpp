@@ -32,8 +32,8 @@ static std::string Advice(const std::string& file, int fault) {
     }
 }
 
-// A new file is whole before it has its name, so one that is empty has lost what it held. The players are nobody else's
-// business; SQLite gives its log the rights of the file.
+// A new file is complete before it gets its name, so an empty one has lost what it held. Only its owner may read it,
+// and SQLite gives its log the same permissions.
 static void Make(const std::string& file) {
     sqlite3* blank = nullptr;
     sqlite3_int64 size = 0;
@@ -42,7 +42,7 @@ static void Make(const std::string& file) {
     unsigned char* bytes = sqlite3_serialize(blank, "main", &size, 0);
     const std::string first = file + ".first";
     if (bytes && engine::WriteFile(first, {reinterpret_cast<char*>(bytes), size_t(size)}, true)) {
-        // Another program may be quicker, and then its file stays. Some disks know no second names.
+        // If another program is quicker, its file stays. Some file systems have no hard links.
         if (::link(first.c_str(), file.c_str()) != 0 && errno != EEXIST) engine::MoveFile(first, file);
         ::unlink(first.c_str());
     }
@@ -70,11 +70,11 @@ std::string Database::Open(const std::string& file, const std::function<bool(con
     return Advice(file, fault);
 }
 
-// After a crash SQLite takes the log that lies beside the file for the file's own, even when a copy has taken the place
-// of that file. A file that has a log says so in its header; one that was closed, or made by `Copy`, has none.
+// After a crash SQLite applies whatever log is beside the file, even if a copy has replaced that file since. A file
+// that has a log says so in its header; one that was closed, or made by `Copy`, has none.
 bool Database::HasForeignLog(const std::string& path) {
     if (!engine::FileExists(path + "-wal")) return false;
-    if (Execute("BEGIN EXCLUSIVE; ROLLBACK") == SQLITE_BUSY) return false; // the log of the program that has the file
+    if (Execute("BEGIN EXCLUSIVE; ROLLBACK") == SQLITE_BUSY) return false; // another program uses the file and its log
     sqlite3_file* file = nullptr;
     sqlite3_file_control(connection_, "main", SQLITE_FCNTL_FILE_POINTER, &file);
     char form = 0;
@@ -104,7 +104,7 @@ int Database::Read(const std::function<bool(const Row&)>& understand) {
     return fault == SQLITE_DONE ? SQLITE_OK : fault;
 }
 
-// It writes the layout also where that is right already: a file that takes nothing is found out at the start.
+// Writes the layout even if it is right already, to find out at the start whether the file can be written to.
 int Database::MakeWritable() {
     int fault = Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN IMMEDIATE;" + Layout + "COMMIT");
     if (!fault)
@@ -120,7 +120,7 @@ void Database::Close() {
     sqlite3_finalize(std::exchange(put_, nullptr));
     if (remove_) {
         sqlite3_finalize(std::exchange(remove_, nullptr));
-        Execute("PRAGMA journal_mode = DELETE"); // the file is whole without a log
+        Execute("PRAGMA journal_mode = DELETE"); // makes the file complete without a log
     }
     sqlite3_close(std::exchange(connection_, nullptr));
 }
@@ -146,24 +146,24 @@ std::string Database::Write(const std::vector<Row>& rows) {
     return sqlite3_errstr(fault);
 }
 
-// Page by page, with pauses in which `Write` gets its turn. What that changes goes into the copy as well.
+// Copies some pages at a time, with pauses for `Write`. What that changes goes into the copy as well.
 std::string Database::Copy(const std::string& to) {
-    const std::string next = to + ".next"; // SQLite fills the empty file and leaves its rights
+    const std::string next = to + ".next"; // SQLite fills the empty file and keeps its permissions
     sqlite3* copy = nullptr;
     const auto set = [&](const char* what) { return sqlite3_exec(copy, what, nullptr, nullptr, nullptr); };
     int fault = engine::WriteFile(next, "", true) ? sqlite3_open(next.c_str(), &copy) : SQLITE_CANTOPEN;
-    // Else `Write` would wait until the disk has it all, and a full disk would be left with files beside the copy.
+    // Else `Write` would wait until all of it is on disk, and a full disk would be left with files beside the copy.
     if (!fault) fault = set("PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = OFF; PRAGMA journal_mode = OFF");
     if (!fault) {
         sqlite3_backup* pages = sqlite3_backup_init(copy, "main", connection_, "main");
         int step;
         do {
-            step = sqlite3_backup_step(pages, 500); // busy or locked in the middle of a `Write`
+            step = sqlite3_backup_step(pages, 500); // busy or locked during a `Write`
             sqlite3_sleep(5);
         } while (step == SQLITE_OK || step == SQLITE_BUSY || step == SQLITE_LOCKED);
         fault = sqlite3_backup_finish(pages);
     }
-    // Its header still tells of the file's log. To change that with a journal takes room for one.
+    // The copy's header still says that it has a log. To change that with a journal would take space for one.
     if (!fault) fault = set("PRAGMA synchronous = FULL; PRAGMA journal_mode = OFF");
     if (const int end = sqlite3_close(copy); !fault) fault = end;
     if (!fault && !engine::MoveFile(next, to)) fault = SQLITE_CANTOPEN;

@@ -1,5 +1,5 @@
-// The SQLite file behind the server's `Store`: texts by kind and key. One program has it at a time, and what `Write`
-// has confirmed outlasts a kill and a power cut.
+// The SQLite file behind the server's `Store`: texts by kind and key. Only one program can use it at a time, and what
+// `Write` has confirmed survives a kill and a power cut.
 #pragma once
 #include <functional>
 #include <string>
@@ -21,17 +21,17 @@ public:
     Database(const Database&) = delete;
     ~Database() { Close(); }
 
-    // Hands every row to `understand`, oldest first. Answers an empty text, or one line that says why the file cannot
+    // Passes every row to `understand`, oldest first. Returns an empty text, or one line that says why the file cannot
     // be used and what to do; the file is then left as it is.
     std::string Open(const std::string& file, const std::function<bool(const Row&)>& understand);
     void Close();
     bool IsOpen() const { return connection_; }
 
-    std::string Write(const std::vector<Row>& rows); // all and an empty text, or none and why
-    bool LacksRoom() const { return lacksRoom_; }    // why the last `Write` failed
+    std::string Write(const std::vector<Row>& rows); // writes all and returns "", or none and returns why
+    bool LacksRoom() const { return lacksRoom_; }    // the disk was full at the last `Write`
 
-    // Writes a copy that can take the place of the file. An empty text, or why there is none. Another thread may go on
-    // writing meanwhile, and the copy has that as well.
+    // Writes a copy that can replace the file. Returns an empty text, or why there is no copy. Another thread may go on
+    // writing meanwhile; the copy includes that.
     std::string Copy(const std::string& to);
 
 private:

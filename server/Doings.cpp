@@ -16,7 +16,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// Beyond the first of each, so that a new hero is no deed.
+// Without the first level of each, so that a new hero is no deed.
 static int HeroLevels(const Player& player) {
     int levels = 0;
     for (auto& [id, hero] : player.state.Heros) levels += hero->Level - 1;
@@ -39,7 +39,7 @@ Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
     OpenQuests(server.world, player, last, news);
     DropOldMail(server.world, player, news);
     SendMailForAll(server.world, player, news);
-    if (request.OpCode == OperationCode::Login) { // whose answer tells all
+    if (request.OpCode == OperationCode::Login) { // its answer holds everything
         Arrive(server, player);
     } else if (!news.Activities.empty() || !news.Quests.empty() || !news.Mails.empty()) {
         if (!news.Activities.empty()) news.DictI32[VaryType::SyncActivity] = 1;
@@ -59,7 +59,7 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
     case OperationCode::CloseBattle:
         if (!answer.BattleReslut || !answer.BattleReslut->State) break;
         deeds.push_back({Deed::WinBattle, 1, mission_});
-        // Nobody is asked for what they can no longer do.
+        // Quests for what can no longer be done count victories instead.
         if (AllAreAtTheTop(server_.world.tables, player_)) deeds.push_back({Deed::RaiseHero});
         if (!CanMakeAFriend(server_.world, player_)) deeds.push_back({Deed::MakeFriend});
         break;
@@ -76,7 +76,7 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
 
 void Doings::Count(OpInfo& answer) {
     CountDeeds(server_.world, player_, Deeds(answer), answer);
-    if (request_.OpCode == OperationCode::Login) { // a client that was only away for the night still has these
+    if (request_.OpCode == OperationCode::Login) { // a client that was only away for the night still has these records
         TellPartings(player_, answer);
         TellLapsedMail(player_, answer);
     }

@@ -1,6 +1,6 @@
-// What goes with every request, whichever operation answers it. Before it, the player is brought up to today: new
-// quests, activities and mail. After it, what they have done counts towards quests and activities. So an operation
-// needs to know of neither.
+// What happens around every request, whichever operation handles it. Before it, the player is brought up to date: new
+// quests, activities and mail. After it, what they have done counts towards quests and activities. So operations need
+// to know about neither.
 #pragma once
 #include "server/Operation.h"
 
@@ -8,21 +8,21 @@ namespace server {
 
 // What a quest's `taskType`, or the first field of an activity's `condition1`, asks for.
 enum class Deed {
-    // Things that are done, and counted from when the quest begins. Once all heroes are at the highest level, or nobody
-    // is left to make friends with, a victory counts as that.
-    WinBattle = 1, // with a target "mission*count", only there
+    // Things that are done, counted from the start of the quest. Once all heroes have the highest level, or nobody is
+    // left to make friends with, a victory counts in place of that.
+    WinBattle = 1, // with a target "mission*count", only in that mission
     RaiseHero = 2, // by one level
     EatForEnergy = 3,
-    Strengthen = 4, // a weapon or a piece of equipment: weapons alone have too few steps for a quest of every week
+    Strengthen = 4, // a weapon or a piece of equipment: weapons alone have too few steps for a weekly quest
     MakeMark = 5,
     MakeFriend = 6,
-    // Things that are so, since whenever.
+    // Things that have been reached, no matter when.
     LineUp = 7, // heroes in the fullest team
     MissionCleared = 20,
     HeroLevel = 21, // the highest
     PiecesWorn = 22,
     PlayerLevel = 23,
-    CampTasks = 24 // finished ones of the stage that this quest crowns
+    CampTasks = 24 // finished tasks of the stage that this quest completes
 };
 
 struct QuestCalendar : Calendar {}; // of the player's own visits: quests, letters and sales go by it
@@ -44,12 +44,12 @@ private:
     GameServer& server_;
     Player& player_;
     const OpInfo& request_;
-    // As they stood before the operation.
+    // The values before the operation.
     int mission_ = 0, heroLevels_ = 0;
     int level_ = 0, friends_ = 0;
 };
 
-// Counts what a player has done, and puts the records that it moves into the message.
+// Counts what a player has done, and puts the records that this changes into `told`.
 void CountDeeds(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told);
 
 } // namespace server

@@ -1,5 +1,5 @@
-// What comes out of boxes. A box's row names groups of the chances that the draw shop shows, so what the player reads
-// there is what is drawn.
+// What comes out of boxes. A box's row names groups of the same chances that the draw shop shows, so the odds that
+// players read there are the real ones.
 #pragma once
 #include "server/Goods.h"
 
@@ -13,15 +13,15 @@ struct Draw {
     std::vector<Thing> things; // one for each box; none if the tables don't say what is in them
     using Wire = MEMBERS(Draw, things);
 
-    // For a newcomer the first box brings a student whom they haven't met, if there is one in such boxes.
+    // With a `newcomer`, the first box brings a student whom they haven't met, if such boxes have one.
     static Draw From(World& world, int box, int64_t boxes, const Player* newcomer = nullptr);
     void Give(Deal& deal, OriginType origin, int box = 0) const;
 };
 
-// Grants what a key has drawn and the player hasn't kept yet. False if there is nothing.
+// Grants the draw that a key has shown and the player hasn't decided on yet. False if there is none.
 bool GrantUndecidedDraw(Deal& deal);
-// Whether the client that logs in is the one that shows such a draw. It does so again after a long silence, or once the
-// server has restarted, and its player may still choose.
+// Whether the client that logs in still shows such a draw: it also logs in again after a long silence, or when the
+// server has restarted. Then its player may still choose.
 bool StillDecides(const Player& player, const OpInfo& login);
 
 } // namespace server

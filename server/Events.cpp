@@ -12,7 +12,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr double Day = 24 * 60 * 60, RoundDays = 14, ExplorationDays = 7;
-static constexpr int GoodEvening = 80968050, FirstEvent = 55000002; // a word, and the row whose name it tells
+static constexpr int GoodEvening = 80968050, FirstEvent = 55000002; // a word, and the row whose name it contains
 
 using enum ActivitymainData::Page;
 using enum ActivitymainData::Type;
@@ -24,7 +24,7 @@ static void EachDetail(const World& world, int activity, auto visit) {
             if (row->parentId == activity) visit(*row);
 }
 
-// One entry a day, in order. An entry that is taken keeps the day of that as its `Process`.
+// Offers one entry a day, in order. An entry that was taken keeps that day as its `Process`.
 static bool OfferNext(const World& world, ProtoActivity& activity, bool allowed) {
     for (auto& [id, entry] : activity.Data) {
         const bool taken = entry->State == SignInHolidayType::Received;
@@ -40,11 +40,11 @@ static bool OfferNext(const World& world, ProtoActivity& activity, bool allowed)
 static void Begin(const ActivitymainData& row, ProtoActivity& activity, engine::DateTime day) {
     activity.OpenTime = activity.PreOpenTime = day;
     activity.CloseTime = activity.PreCloseTime = activity.Expire = day.AddSeconds(RoundDays * Day);
-    if (row.type == Exploration) // it rests for the remainder of its round
+    if (row.type == Exploration) // closed for the rest of its round
         activity.CloseTime = activity.PreCloseTime = day.AddSeconds(ExplorationDays * Day);
 }
 
-struct RoundsPutBack { // with the clock, which may have been wrong only then: when they had begun, by activity
+struct RoundsPutBack { // with the clock, perhaps only for one visit: when they had begun, by activity
     OrderedMap<int, engine::DateTime> began;
     using Wire = MEMBERS(RoundsPutBack, began);
 };
@@ -79,7 +79,7 @@ void OpenActivities(World& world, Player& player, OpInfo* told) {
     }
 }
 
-// The entries of a progress page say "deed*count", all with the same deed.
+// The entries of a progress page are "deed*count", all with the same deed.
 void MoveActivities(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told) {
     for (const Done& done : deeds)
         for (auto& entry : player.state.Activities) {
@@ -99,7 +99,7 @@ void MoveActivities(World& world, Player& player, const std::vector<Done>& deeds
         }
 }
 
-// Pays an entry that is ready. A holiday's days are signed in, all others are claimed.
+// Pays out an entry that is ready. A holiday's days are signed in, all others are claimed.
 static int Take(GameServer& server, Player& player, int detailId, bool signsIn, OpInfo& answer) {
     auto& detail = server.world.tables.TryGet<ActivitydetailsData>(detailId);
     auto& row = server.world.tables.TryGet<ActivitymainData>(detail ? detail->parentId : 0);

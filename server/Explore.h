@@ -1,4 +1,4 @@
-// The exploration, as far as other operations need to know of it.
+// What other operations need to know about the exploration.
 #pragma once
 #include "server/Operation.h"
 
@@ -8,7 +8,7 @@ namespace server {
 
 bool IsFloor(const MissionData& mission); // such a mission is fought only in a run
 
-// Settles the battle that the player is in, if it is that of a floor. False for any other, and nothing has changed.
+// Settles the player's battle if it is that of a floor. For any other it returns false and changes nothing.
 bool SettleFloor(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer);
 
 } // namespace server

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Goes to all in the order in which they came. A std::mutex goes to whoever is awake, which is always a thread that
-// takes it again and again, as the game's does.
+// A mutex that threads get in the order in which they ask for it. A std::mutex goes to whichever thread is awake, and
+// that is always one that takes it again and again, as the game's does.
 class FairLock {
 public:
     void lock() {

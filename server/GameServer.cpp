@@ -29,7 +29,7 @@ static constexpr uint64_t Timeout = 180'000;     // a client that lives sends so
 static constexpr uint64_t ComesWithin = 600'000; // after its login by the web API
 
 static constexpr int DiskIsFull = 80150087; // a word
-// Answers and time, with which a step ends: they and the web calls wait for that.
+// A step ends after this many answers or this much time, since the answers and the web calls wait for its end.
 static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
 static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // each answer, after the step; about
@@ -184,9 +184,9 @@ void GameServer::Mind(Session& session) {
     busy_.insert(&session);
 }
 
-// Of the address that holds the most, whoever has asked for nothing goes first, and then those who hold the most; and
-// so many that the next datagram does not start this again. A real client among them is told to start over when it
-// speaks next.
+// Forgets sessions of the household that holds the most: first those without a request, then the largest. It forgets so
+// many that the next datagram doesn't start this again. A real client among them is told to start over when it speaks
+// next.
 void GameServer::MakeRoom() {
     if (buffered_ <= limits.buffered) return;
     std::map<std::string, std::vector<Session*>> holders;
@@ -370,8 +370,8 @@ bool GameServer::Commit() {
 
 int GameServer::WhyNotSaved() const { return own_ && world.store.LacksRoom() ? DiskIsFull : ErrorCode::ServerError; }
 
-// The first request makes the conversation the player's only one. Whoever logs in without end takes no more room: what
-// was over before then goes.
+// The first request makes this the player's only conversation. Those that were over before are forgotten, so that
+// endless logins take no more room.
 void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     session.player = player;
     session.loggedIn = now_;
@@ -389,8 +389,8 @@ void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     }
 }
 
-// It stays for a while, since datagrams get lost: whoever has not heard the reason hears it again. The reason names no
-// conversation, and a gateway gives the port of a client that is silent to another one, who would take it for its own.
+// An ended session stays for a while, since datagrams get lost: whoever missed the reason hears it again. The reason
+// names no conversation, and a gateway may give a silent client's port to another, which would take it for its own.
 void GameServer::End(Session& session, Commands reason) {
     if (session.over) return;
     const auto speaksThere = [&](auto& entry) {
@@ -403,7 +403,7 @@ void GameServer::End(Session& session, Commands reason) {
     session.heard = now_;
 }
 
-// The next login tells all records anew, but not what a push says beside them, such as that a purchase is through.
+// The next login sends all records again, but not what a push says besides, such as that a purchase is complete.
 void GameServer::Push(const Player& player, OpInfo record) {
     bool hasMore = false;
     for (auto& [key, value] : record.DictI32) {
@@ -412,7 +412,7 @@ void GameServer::Push(const Player& player, OpInfo record) {
         hasMore = true;
     }
     if (hasMore) {
-        constexpr size_t most = 100; // all are written anew with each
+        constexpr size_t most = 100; // all are written again with each
         auto& items = world.store.Change<Untold>(player.key).items;
         if (items.size() < most) items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
     }

@@ -1,10 +1,10 @@
 // The stand-in game server: talks to many clients over one UDP socket and answers their requests from the players'
-// records. It keeps still between two steps; whoever owns it steps it, on a thread (`Server`) or in a test's own loop.
+// records. It stands still between two steps. Its owner steps it, on a thread (`Server`) or in a test's own loop.
 //
-// A hello opens a conversation under a new number and names the player by its token. From then on the number
-// alone tells who speaks, whatever address it comes from.
+// A hello opens a conversation under a new number and names the player by its token. From then on that number alone
+// identifies the client, whatever address it comes from.
 //
-// Nothing leaves before it is true for good: the answers and pushes of a step wait for the step's one commit.
+// Nothing is sent before it is saved: the answers and pushes of a step wait for the step's one commit.
 #pragma once
 #include "server/HostLog.h"
 #include "server/Households.h"
@@ -22,7 +22,7 @@ namespace server {
 
 class GameServer {
 public:
-    // Opens the socket and reads the players: an empty text, or what went wrong.
+    // Opens the socket and reads the players. Returns an empty text, or what went wrong.
     std::string Open(const ServerOptions& options);
     void Close(); // keeps the players
     int Port() const { return socket_.Port(); }
@@ -37,30 +37,30 @@ public:
     void Step(uint64_t now);
     void Receive(std::string_view datagram, const engine::UdpPeer& from); // one datagram, from wherever it comes
 
-    // Does a piece of work wholly or not at all: when it raises an error, nobody has changed and nobody hears of it.
+    // Does a piece of work completely or not at all: if it throws, nothing has changed and nobody hears of it.
     void Do(const std::function<void()>& work);
     // Saves what has changed and sends what waited for that. False when it cannot: then nothing has changed, the
     // requests are refused and the pushes dropped. Every step ends with it.
     bool Commit();
-    // The word with which that refuses. On the player's own machine it tells of a full disk.
+    // The word with which it then refuses requests. On the player's own machine it names a full disk.
     int WhyNotSaved() const;
     bool IsOwn() const { return own_; } // inside the client of its only player
 
-    // Tells a player something by itself, with the next commit. What isn't acknowledged counts as not told: the
-    // player's next conversation begins with it.
+    // Sends a player news without a request, with the next commit. What isn't acknowledged is sent again at the start
+    // of the player's next conversation.
     void Push(const Player& player, OpInfo record);
-    // The player's friends are told, each at most once a second of all who have changed: nobody's answers are drowned
-    // out.
+    // Tells the player's friends, each at most once a second about everybody who has changed, so that nobody's answers
+    // are held up.
     void LooksDifferent(const Player& player);
     // Ends a player's conversations with the next commit; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
 
-    // The player to whom a login leads, made if there is none; nothing if that address has made too many. It is one who
-    // passes by until it does more than to log in.
+    // The player that a login leads to, made if there is none; null if that address has made too many. A new one counts
+    // as passing by until it does more than log in.
     Player* LetIn(const std::string& key, const std::string& address);
-    bool TakesNewcomers(const std::string& address); // that it hasn't made too many just now
-    // A wrong secret for an account that knows neither this address nor the device. After many of them no such secret
-    // is tried, or one stranger could try a usual password on all accounts.
+    bool TakesNewcomers(const std::string& address); // whether it hasn't made too many lately
+    // Notes a wrong secret for an account that knows neither this address nor the device. After many of them no such
+    // secret is checked, or one stranger could try a common password on all accounts.
     void NoteGuess(const std::string& address) { guesses_.Pass(HouseholdOf(address), now_); }
     bool TakesGuesses(const std::string& address) const;
 

@@ -15,7 +15,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 bool IsPlainText(std::string_view text) {
-    constexpr char32_t unreadable = 0xfffd; // what broken bytes are read as; a text may also hold the sign itself
+    constexpr char32_t unreadable = 0xfffd; // what broken bytes are read as; a text may also hold the character itself
     for (size_t at = 0; at < text.size();) {
         const size_t from = at;
         const char32_t letter = engine::NextCharacter(text, at);
@@ -31,7 +31,7 @@ Amounts Amounts::Of(std::string_view text, int64_t times) {
     Amounts amounts;
     for (auto& pair : engine::Split(text, "|"))
         if (const int count = Lenient::Part<int>(pair, 1, '*'); count > 0)
-            amounts[Lenient::Part<int>(pair, 0, '*')] += count * times; // what is named twice adds up
+            amounts[Lenient::Part<int>(pair, 0, '*')] += count * times; // items named twice add up
     return amounts;
 }
 
@@ -98,7 +98,7 @@ void Enlist(Player& player, const DataManager& tables, const ActorData& actor) {
     TakeFirstWeapon(player, actor);
 }
 
-// Ids are numbers in 94 digits from "!" on, which the client also sends as plain numbers.
+// Ids are numbers in base 94, with digits from "!" on. The client also sends them as plain numbers.
 std::string AddPiece(Player& player, int equipment) {
     std::string id;
     for (int number = ++player.pieces; number > 0; number /= 94) id.insert(id.begin(), char('!' + number % 94));
@@ -121,7 +121,7 @@ int HighestLevel(const DataManager& tables, int hero, int star) {
     return row ? std::min(cap, row->maxLevel) : cap;
 }
 
-// A level that the table doesn't reach has its last row, as on the client's screens.
+// Levels beyond the table use its last row, as on the client's screens.
 static const LeveleffectData* LevelRow(const DataManager& tables, int level) {
     const LeveleffectData* last = nullptr;
     if (auto rows = tables.TryGetAll<LeveleffectData>())
@@ -257,7 +257,7 @@ void Deal::Learn(int experience) {
         if (auto* row = LevelRow(server.world.tables, level)) Change(player, EnergyId, row->upgradeSpirit, &answer);
 }
 
-// Rises by as many levels as the experience is good for, and answers what goes beyond the last one.
+// Rises as many levels as the experience allows, and returns what is left over at the highest one.
 static int64_t Rise(int& level, int& exp, int64_t gained, int cap, const DataManager& tables, auto neededOf) {
     auto rows = tables.TryGetAll<ExpData>();
     if (!rows || level >= cap) return gained;
@@ -285,7 +285,7 @@ int64_t Deal::Train(int hero, int64_t experience, int64_t ofWeapon) {
     return spare;
 }
 
-// A new account record makes the client forget these counts, so they go along.
+// A new account record makes the client forget these counts, so they are sent along.
 void Deal::TellUser() {
     answer.User = player.state.User;
     for (int count : {VaryType::ExamTimes, VaryType::EquipMax, VaryType::ChargeTotalPerMonth, VaryType::ChargeTips})

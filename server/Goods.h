@@ -28,17 +28,17 @@ struct Deal {
     Player& player;
     OpInfo& answer;
 
-    int Pay(const Amounts& price); // all of it and OK, or nothing and what is missing
-    // A weapon brings its hero: a new one joins, any other gains a star. Beyond the last star it brings what forging it
-    // costs. `box` is the draw box that the goods came out of. What an update has taken away is owed until another one
-    // brings it back.
+    int Pay(const Amounts& price); // takes all and returns OK, or takes nothing and returns what is missing
+    // A weapon brings its hero: a new one joins, any other gains a star. Once the hero has every star, the player gets
+    // what forging the weapon costs. `box` is the draw box that the goods came out of. Goods that an update has removed
+    // are owed until another update brings them back.
     void Give(const Amounts& goods, OriginType origin, int box = 0);
     void GiveOwed();
-    bool Call(const ActorData& hero); // joins or gains a star; false if it has the last one
+    bool Call(const ActorData& hero); // joins or gains a star; false if it has every star
     void Learn(int experience);       // the player's own; levels bring energy
-    int64_t Train(int hero, int64_t experience, int64_t ofWeapon = 0); // answers what the hero has no use for
+    int64_t Train(int hero, int64_t experience, int64_t ofWeapon = 0); // returns what the hero has no use for
 
-    // Tells the new state of what the player owns.
+    // Put the new state of the account or of a hero into the answer.
     void TellUser();
     void Tell(int hero);
 };
@@ -49,21 +49,21 @@ int64_t Owned(const Player& player, int item);
 void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);
 // The hero joins with its first weapon and its portrait.
 void Enlist(Player& player, const DataManager& tables, const ActorData& actor);
-std::string AddPiece(Player& player, int equipment); // a new piece of that kind; answers its id
-// Whether the tables have it, and for a weapon its hero: without that it would come alone.
+std::string AddPiece(Player& player, int equipment); // a new piece of that kind; returns its id
+// Whether the tables have it and, for a weapon, its hero: a weapon must not come alone.
 bool IsThere(const DataManager& tables, int goods);
-// The weapon that a hero fights with: the first one while the tables lack that in its hand, as in the client.
+// The weapon that a hero fights with: its first one if the tables lack the one in its hand, as in the client.
 int WeaponOf(const DataManager& tables, const Tolvan::W5::Common::ProtoHero& hero);
-void ArmHeroes(Player& player, const DataManager& tables); // with first weapons that an update has made others
+void ArmHeroes(Player& player, const DataManager& tables); // gives them first weapons that an update has changed
 // The row that a hero's screen shows: it names the highest level and the price of the next star.
 const ActorbreachData* StarRow(const DataManager& tables, int hero, int star);
 // The hero's star after one more call: the first one for a `star` of 0, the same beyond the last.
 int NextStar(const DataManager& tables, const ActorData& hero, int star);
 int HighestLevel(const DataManager& tables, int hero, int star);
-int EnergyRoom(const Player& player, const DataManager& tables); // most that comes by itself
-std::string Setting(const DataManager& tables, int id);          // of the system; "" without one
+int EnergyRoom(const Player& player, const DataManager& tables); // the most that comes back by itself
+std::string Setting(const DataManager& tables, int id);          // a system setting; "" if there is none
 
-// The first row of a table that `fits`, or none.
+// The first row of a table that `fits`, or null.
 template <class Row> const Row* FirstRow(const DataManager& tables, auto fits) {
     if (auto rows = tables.TryGetAll<Row>())
         for (auto& [id, row] : *rows)
@@ -71,13 +71,13 @@ template <class Row> const Row* FirstRow(const DataManager& tables, auto fits) {
     return nullptr;
 }
 
-// For whoever has paid for others: chance may deal again what was there. Where there is nothing else, it stays so.
+// Deals until something new comes, for players who have paid for a change. Gives up after 20 tries.
 void DealAnew(auto deal, auto isNew) {
     for (int time = 0; time < 20; ++time)
         if (deal(); isNew()) return;
 }
 
-// The value of a key, or none.
+// A pointer to the value of a key, or null.
 template <class M> auto* Find(M& map, const typename M::key_type& key) {
     auto at = map.find(key);
     return at == map.end() ? nullptr : &at->second;

@@ -1,5 +1,5 @@
-// What whoever runs the server reads of players, strangers and failures: few lines, whatever these do. No stranger
-// shall fill the disk.
+// What the host of the server reads about players, strangers and failures. It stays short whatever they do: no stranger
+// can fill the disk with it.
 #pragma once
 #include "engine/io/UdpSocket.h"
 
@@ -16,18 +16,18 @@ namespace server {
 
 class HostLog {
 public:
-    void Complain(const engine::UdpPeer& about, std::string_view what); // one line a client
-    void Came(int64_t player, uint64_t now);                            // may be told with each request
+    void Complain(const engine::UdpPeer& about, std::string_view what); // one line per client
+    void Came(int64_t player, uint64_t now);                            // may be called with each request
     void Went(int64_t player, uint64_t now);
-    bool IsNews(Tolvan::W5::Common::OperationCode failed, uint64_t now); // once an hour
+    bool IsNews(Tolvan::W5::Common::OperationCode failed, uint64_t now); // once an hour for each
 
 private:
     void Tell(int64_t player, std::string_view did, uint64_t now);
 
     std::set<engine::UdpPeer> complained_;
-    std::set<int64_t> present_; // who was told to have come
-    uint64_t toldSince_ = 0;    // the minute in which
-    int told_ = 0;              // so many have come or gone
+    std::set<int64_t> present_; // who is here
+    uint64_t toldSince_ = 0;    // when the minute began
+    int told_ = 0;              // comings and goings in that minute
     std::map<Tolvan::W5::Common::OperationCode, uint64_t> failed_;
 };
 

@@ -4,8 +4,8 @@
 
 namespace server {
 
-// Most lines have all addresses of the newer kind that begin with the same 56 bits, and each of their devices 2^64 of
-// them. Those of the own network also name the way to it: "fe80::1%eth0". A listener at "::" names the older kind
+// Most lines have all IPv6 addresses that start with the same 56 bits, and each device on them has 2^64 of these.
+// Addresses of the local network also name the interface: "fe80::1%eth0". A listener at "::" writes IPv4 addresses as
 // "::ffff:192.0.2.1".
 std::string HouseholdOf(const std::string& address) {
     in6_addr bits;

@@ -1,5 +1,5 @@
-// A household is all who share a line. One stranger can have many accounts, but seldom many lines, so what the server
-// has little of goes by households.
+// A household is everybody who shares a line. One stranger can have many accounts, but seldom many lines, so the server
+// shares out by household what it is short of.
 #pragma once
 #include <cstdint>
 #include <list>
@@ -12,8 +12,8 @@ namespace server {
 
 std::string HouseholdOf(const std::string& address);
 
-// Those who wait for something. It goes to whoever has had the least of it, such as a household, so nobody waits for
-// all that another one wants, and a whole school behind one address still has all that no other wants.
+// Those who wait for something. The next turn goes to the one, such as a household, that has had the least: nobody
+// waits for all that another one wants, and a whole school behind one address still gets all that nobody else wants.
 template <class T> class Queues {
 public:
     bool Empty() const { return size_ == 0; }
@@ -27,14 +27,14 @@ public:
         std::tie(least_, served_) = next->first;
         T one = std::move(next->second.front());
         next->second.pop_front();
-        if (--size_ == 0) { // nothing is held against anybody any more
+        if (--size_ == 0) { // everybody starts equal again
             waiting_ = {{{least_, served_}, {}}};
             had_ = {{served_, least_}};
         }
         Charge(1);
         return one;
     }
-    // The last one counts as 1, and this adds to it.
+    // The last turn counted as 1, and this adds to it.
     void Charge(uint64_t more) {
         uint64_t& had = had_.at(served_);
         auto theirs = waiting_.extract(std::pair(had, served_));
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    // By how much each has had, and who it is. Whoever waits no longer stays until the others have had as much.
+    // By how much each has had, and who it is. An empty queue stays until the others have had as much.
     std::map<std::pair<uint64_t, std::string>, std::list<T>> waiting_;
     std::map<std::string, uint64_t> had_; // how much each of these has had
     std::string served_;                  // who had the last turn
@@ -51,7 +51,7 @@ private:
     size_t size_ = 0;
 };
 
-// Lets so many of a household in at once, and then one each time that some milliseconds have passed.
+// Lets in `atOnce` members of a household at once, and after that one more every `every` milliseconds.
 class Gate {
 public:
     explicit Gate(uint64_t every) : every_(every) {}

@@ -6,7 +6,7 @@
 //       using Wire = MEMBERS(Mailbox, next, waiting);
 //   };
 //
-// It is kept as JSON under the struct's plain name, so members may come and go, but a new name starts empty.
+// It is kept as JSON under the struct's plain name. So members may come and go, but a renamed struct starts empty.
 #pragma once
 #include "server/RecordJson.h"
 
@@ -21,10 +21,10 @@ struct Kind {
     std::shared_ptr<void> (*make)();
     void (*read)(const engine::JsonValue& from, void* record); // replaces all of the record
     void (*write)(engine::JsonWriter& to, const void* record);
-    bool (*whole)(const void* record); // asks a struct that has a `Whole()` whether what was read can be used
+    bool (*whole)(const void* record); // whether what was read can be used, if the struct has a `Whole()` to ask
 
     static const std::map<std::string_view, const Kind*>& All();
-    static const Kind* Find(std::string_view name); // none for what this program never uses
+    static const Kind* Find(std::string_view name); // null for a kind that this program never uses
     static bool Add(const Kind& kind);
 
     template <class T> static const Kind& Of() {
@@ -71,7 +71,7 @@ private:
     void* Get(const Kind& kind);
 
     engine::OrderedMap<std::string, std::shared_ptr<void>> records_;
-    engine::OrderedMap<std::string, std::shared_ptr<const engine::JsonValue>> unknown_; // handed on as they were read
+    engine::OrderedMap<std::string, std::shared_ptr<const engine::JsonValue>> unknown_; // written back as read
 };
 
 } // namespace server

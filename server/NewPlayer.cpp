@@ -14,7 +14,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr size_t FirstHeroes = 4; // a whole team
+static constexpr size_t FirstHeroes = 4; // a full team
 
 void FitOut(Player& player, const DataManager& tables) {
     auto& state = player.state;

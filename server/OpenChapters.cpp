@@ -17,8 +17,8 @@ static bool IsCleared(const Player& player, int mission) {
     return state && *state == 1;
 }
 
-// Earlier versions kept a team for each chapter. That of the last chapter of the story in which the player has won
-// goes on for all.
+// Earlier versions kept a team for each chapter. The one of the last story chapter in which the player has won is now
+// used for all.
 static void ShareTeam(Player& player, const ChapterData& row, const ProtoChapter& chapter) {
     auto* found = row.team == row.id ? nullptr : Find(player.state.Teams, row.id);
     if (!found) return;
@@ -29,7 +29,7 @@ static void ShareTeam(Player& player, const ChapterData& row, const ProtoChapter
     player.state.Teams[row.team] = team;
 }
 
-// 0 is open, 1 cleared. An update may have put another mission behind one that was won long ago.
+// 0 is open, 1 cleared. An update may have put another mission after one that was won long ago.
 void OpenMissions(const DataManager& tables, Player& player) {
     if (const auto missions = tables.TryGetAll<MissionData>())
         for (auto& [id, mission] : *missions)
@@ -46,7 +46,7 @@ void ListChapters(World& world, Player& player) {
         if (!chapter) chapter = engine::New<ProtoChapter>({.Id = id});
         const engine::DateTime latest = world.clock.Now().AddSeconds(row->countdown * Day);
         if (row->countdown > 0 && (chapter->OpeningTime == engine::DateTime() || chapter->OpeningTime > latest))
-            chapter->OpeningTime = latest; // it is later where the clock was put back
+            chapter->OpeningTime = latest; // it is later if the clock was put back
         ShareTeam(player, *row, *chapter);
         chapter->URL2.reset();
         if (auto* address = Find(world.pictures, "chapter_" + std::to_string(id)))

@@ -6,7 +6,7 @@ struct ChapterData;
 
 namespace server {
 
-// Opens every mission that waits for none, or for one that the player has won.
+// Opens every mission that comes after no other, or after one that the player has won.
 void OpenMissions(const DataManager& tables, Player& player);
 // Lists every chapter of the tables for the player, with its opening time and the address of its picture, and opens
 // its missions.

@@ -1,4 +1,4 @@
-// What the server does with a request. One function an operation, which registers itself:
+// What the server does with a request. Each operation is one function, which registers itself:
 //
 //   OPERATION(SetNickName) {
 //       if (!request.S_0 || request.S_0->empty()) return ErrorCode::NickNameIsInvaild;
@@ -7,8 +7,8 @@
 //       return ErrorCode::OK;
 //   }
 //
-// Its source includes OperationCode.h. The answer's header is filled in by the caller. Every record in it is whole, and
-// the client's copy of it is replaced.
+// Its source file includes OperationCode.h. The caller fills in the answer's header. Every record in an answer must be
+// complete, since it replaces the client's copy.
 #pragma once
 #include "game/net/wire/ErrorCode.h"
 #include "server/World.h"
@@ -20,8 +20,8 @@ class GameServer;
 
 using Operation = int (*)(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer);
 
-bool AddOperation(Tolvan::W5::Common::OperationCode code, Operation operation); // in place of another
-Operation FindOperation(Tolvan::W5::Common::OperationCode code); // none for what the server does not know
+bool AddOperation(Tolvan::W5::Common::OperationCode code, Operation operation); // replaces an earlier one
+Operation FindOperation(Tolvan::W5::Common::OperationCode code); // null for one that the server doesn't know
 
 } // namespace server
 

@@ -12,7 +12,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr int DaysOfACard = 30;
-static constexpr int MostOrders = 1000; // of a player in a month: each is remembered for good
+static constexpr int MostOrders = 1000; // per player and month: each is remembered for good
 
 struct CreditedOrder { // by the order's id
     int64_t player = 0;
@@ -96,7 +96,7 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
                                                                                      : ErrorCode::PurchaseError;
     const auto charge = ChargeOf(player, row.id);
     const engine::DateTime now = server.world.clock.Now();
-    constexpr double timeToPay = 3600; // for one who was at the store's counter when the sale ended
+    constexpr double timeToPay = 3600; // for whoever was just paying when the sale ended
     const bool soldOut = charge->Times >= row.frequency;
     if (!late && (soldOut || SaleIsOver(row, *charge, now.AddSeconds(-timeToPay)))) return ErrorCode::PurchaseTimes;
     int& orders = SpendingIn(player, now).orders;
@@ -109,7 +109,7 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
     if (row.type == RechargeData::MonthCard) {
         auto& cards = player.Kept<CardDays>();
         DaysOwed(cards, *charge) += DaysOfACard;
-        TakeToday(server.world.clock, cards, *charge); // it is among the goods
+        TakeToday(server.world.clock, cards, *charge); // `goods` already has today's
     }
     if (!soldOut) ++charge->Times; // the shop says how many are left
 

@@ -9,7 +9,7 @@
 #include <charconv>
 
 namespace server {
-struct Bytes : std::string { // no text
+struct Bytes : std::string { // binary data rather than text
     using std::string::string;
     Bytes(std::string bytes) : std::string(std::move(bytes)) {}
 };

@@ -56,7 +56,7 @@ static void ClearChapters(Player& player, const DataManager& tables) {
     for (auto& [id, step] : *tables.TryGetAll<GuidenoviceData>()) state.DictI32[step->group] = 1;
 }
 
-// Ten evenings are checked in, today's too, and nobody intrudes into the missions that are cleared.
+// Ten days are checked in, today too, and no intruders come to the missions that are cleared.
 static void KeepUp(const World& world, Player& player) {
     player.state.User->SignInDays = 10;
     player.signedInOn = world.clock.Today();

@@ -1,4 +1,4 @@
-// A player who has been here for some weeks, for pictures of screens and for journeys that begin in the middle.
+// A player who has been here for some weeks, for pictures of screens and for journeys that start in mid-game.
 #pragma once
 
 namespace server {

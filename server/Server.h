@@ -17,13 +17,13 @@ class Server {
 public:
     ~Server() { Stop(); }
 
-    std::string Start(const ServerOptions& options); // an empty text, or why it cannot
+    std::string Start(const ServerOptions& options); // returns an empty text, or why it cannot
     void Stop();                                     // keeps the players
-    void Step(uint64_t now); // of one that was started as `stepped`; milliseconds from any origin
+    void Step(uint64_t now); // only if it was started as `stepped`; milliseconds from any origin
     int Port() const { return port_; }
     const std::string& WebAddress() const { return web_.Address(); } // "http://127.0.0.1:40123"
 
-    // Looks into the server, or tells it something, between two of its steps. What that changes is committed.
+    // Reads or changes the server between two of its steps. Changes are committed.
     void With(const std::function<void(GameServer&)>& action);
     void WithWeb(const std::function<void(WebServer&)>& action);
 

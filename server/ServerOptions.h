@@ -1,4 +1,4 @@
-// What the stand-in server can be told on its command line.
+// The command-line options of the stand-in server.
 #pragma once
 #include <string>
 #include <vector>
@@ -8,14 +8,14 @@ namespace server {
 struct ServerOptions {
     int port = 8000; // 0 takes any free one
     std::string listen = "127.0.0.1";
-    // The web API's. Players elsewhere reach it by a proxy, and nobody past it.
+    // The web API's address. Players elsewhere reach it only through a proxy.
     std::string webListen = "127.0.0.1";
     std::string content;  // the folder of the content set
     std::string state;    // the file that keeps the players; without one they last as long as the server
     int webPort = 0;      // of the web API and the content server; 0 takes any free one
     std::string bundles;  // what `./run pack` wrote; without it the content server has nothing new
     bool stepped = false; // a `Server` has no thread for the game: its owner calls `Step`
-    bool own = false;     // of one player on their own machine, inside the client
+    bool own = false;     // for one player on their own machine, inside the client
     bool help = false;
 
     static const char* const Help;

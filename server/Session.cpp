@@ -13,10 +13,10 @@ static constexpr uint8_t RequestFlags = Flag(Commands::CmdRequest) | Flag(Comman
 static constexpr uint8_t AnswerFlags = Flag(Commands::CmdPush) | Flag(Commands::CmdEncrypt);
 static constexpr size_t WorthPacking = 200;
 
-// The client reads one datagram a frame: it gets one a frame.
+// The client reads one datagram per frame, so it is sent no more than that.
 static constexpr int FrameMilliseconds = 17;
-static constexpr uint32_t MostSends = 5; // of what nobody acknowledges
-// Milliseconds. What gets lost waits for up to three round trips, and after 8 seconds the client asks again anyway.
+static constexpr uint32_t MostSends = 5; // of data that isn't acknowledged
+// Milliseconds. Lost data waits for up to three round trips, and after 8 seconds the client asks again anyway.
 static constexpr int32_t LongestTrip = 2500;
 
 Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram,

@@ -13,7 +13,7 @@ static std::string TextOf(const Kind& kind, const void* record) {
     return writer.Text();
 }
 
-// The reader passes over a member of the wrong type, and the next save would put a blank in its place.
+// The reader skips a member of the wrong type, and the next save would write an empty one in its place.
 static bool SameShape(const engine::JsonValue& stored, const engine::JsonValue& read) {
     if (stored.is_null() || (stored.is_number() && read.is_number())) return true;
     if (stored.kind() != read.kind()) return false;
@@ -25,7 +25,7 @@ static bool SameShape(const engine::JsonValue& stored, const engine::JsonValue& 
     return true;
 }
 
-// A change that gave the same digest would never be saved, so a short one or one that can be steered won't do.
+// A change that gave the same digest would never be saved, so a short digest or one that can be forged won't do.
 Store::Digest Store::DigestOf(std::string_view text) {
     Digest digest{};
     if (!text.empty() && !EVP_Digest(text.data(), text.size(), digest.data(), nullptr, EVP_sha256(), nullptr))
@@ -46,13 +46,13 @@ std::string Store::Open(const std::string& file) {
 
 bool Store::Understand(const Database::Row& row) {
     const Kind* kind = Kind::Find(row.kind);
-    if (!kind) return true; // another version's, and left alone
+    if (!kind) return true; // another version's; left alone
     Entry entry{kind, std::string(row.key), kind->make(), true, DigestOf(row.text)};
     boost::json::monotonic_resource memory(row.text.size() * 4); // nothing of what is read here is kept
     engine::JsonValue stored(&memory), read(&memory);
     if (!engine::ParseJson(row.text, stored) || !stored.is_object()) return false;
     kind->read(stored, entry.record.get());
-    // What would be saved as it stands has lost nothing. Nearly every record is such, and needn't be read again.
+    // A record that would be saved just as it was read has lost nothing. Nearly all are such, and aren't parsed again.
     const std::string text = TextOf(*kind, entry.record.get());
     if (text != row.text && !(engine::ParseJson(text, read) && SameShape(stored, read))) return false;
     if (!kind->whole(entry.record.get())) return false;

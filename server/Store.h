@@ -1,12 +1,12 @@
-// All that the server keeps: records by kind (`Kind.h`) and key. They live in memory and, where a file is named, each
-// in a row of it. Asking for a record with `Change` is what has it saved:
+// Everything that the server keeps: records by kind (`Kind.h`) and key. They live in memory and, if a file is named,
+// each also in a row of it. A record is saved if it was asked for with `Change`:
 //
 //   store.Change<Ranking>("arena").places[id] = points;       // made where there is none
 //   if (const Account* account = store.Look<Account>(member)) ...
 //
-// Changes are settled in two steps. `Accept` closes a piece of work, such as one request, and `Reject` takes it back.
-// `Commit` puts all that was accepted on disk, or takes all of it back. Ask anew in every piece of work: a reference
-// that is held beyond it stays good, but what is done through it is not noticed.
+// Changes are settled in two steps. `Accept` ends a piece of work, such as one request; `Reject` undoes it. `Commit`
+// writes everything accepted to disk, or undoes all of it. Call `Change` anew in every piece of work: an older
+// reference stays valid, but what is changed through it isn't saved.
 #pragma once
 #include "server/Database.h"
 #include "server/Kind.h"
@@ -18,7 +18,7 @@ namespace server {
 
 class Store {
 public:
-    // An empty text, or why the file cannot be used. Without a file the records last until the next `Open`.
+    // Returns an empty text, or why the file cannot be used. Without a file the records last until the next `Open`.
     std::string Open(const std::string& file);
     void Close() { database_.Close(); }
     std::string Copy(const std::string& to) { return database_.Copy(to); } // of the file, while it is in use
@@ -28,14 +28,14 @@ public:
     }
     template <class T> T& Change(const std::string& key = "") { return *static_cast<T*>(Change(Kind::Of<T>(), key)); }
     template <class T> void Remove(const std::string& key) { Remove(Kind::Of<T>(), key); }
-    template <class T> std::vector<std::string> Keys() const { return Keys(Kind::Of<T>()); } // in their own order
+    template <class T> std::vector<std::string> Keys() const { return Keys(Kind::Of<T>()); } // sorted
 
     std::shared_ptr<void> Record(const Kind& kind, const std::string& key) const;
 
     bool Changed() const { return !open_.empty() || !unsaved_.empty(); }
     void Accept();
     void Reject();
-    std::string Commit(); // accepts what is open; an empty text, or why nothing has changed
+    std::string Commit(); // accepts what is open; an empty text, or why everything was undone
     bool LacksRoom() const { return database_.LacksRoom(); } // the disk was full at the last `Commit`
 
 private:
@@ -46,7 +46,7 @@ private:
         std::shared_ptr<void> record;
         bool there = false;
         Digest saved{}; // of its text in the file
-        // Its text at the last commit and after the last piece of work, while these may be taken back; empty for none.
+        // Its text at the last commit and after the last piece of work, as long as these may be undone; empty for none.
         std::string before, accepted;
         bool open = false, unsaved = false;
     };

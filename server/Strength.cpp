@@ -77,13 +77,13 @@ Values ValuesOf(const World& world, const Player& player, const ActorData& actor
     return values;
 }
 
-// Who strikes twice as hard is as good as who bears twice as much.
+// Dealing twice the damage counts as much as withstanding twice the damage.
 class Side {
 public:
     void Join(const Values& values, bool hasToFall = true) {
         const double attack = values(PROPERTY::ATK) * (1 + values(PROPERTY::ATKPCT));
         const double defence = (values(PROPERTY::DEF) + values(PROPERTY::MAGICDEF)) / 2;
-        const double passes = attack > 0 ? std::max(1 - defence / attack, 0.15) : 1; // of a like attack
+        const double passes = attack > 0 ? std::max(1 - defence / attack, 0.15) : 1; // of an equal attack
         strikes_ += attack * (1 + values(PROPERTY::HURTPLUS)) *
                     (1 + values(PROPERTY::CRITCHANCE) * (0.5 + values(PROPERTY::CRITCOEFFICIENT)));
         if (!hasToFall) return;

@@ -46,7 +46,7 @@ bool IsMadeUpName(const World& world, const std::string& name) {
     return false;
 }
 
-// `who` is "actor*level*stars", `pieces` is "equipment|equipment", and `marks` lists the holes likewise. Answers the
+// `who` is "actor*level*stars", `pieces` is "equipment|equipment", and `marks` lists the holes likewise. Returns the
 // hero, or 0 for an empty place.
 static int Join(Player& player, const DataManager& tables, std::string_view who, std::string_view pieces,
                 std::string_view marks) {

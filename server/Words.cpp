@@ -25,9 +25,9 @@ std::string TableOf(const World& world, LanguageType language) {
 std::string WordIn(const World& world, const std::string& language, int word) {
     static std::mutex mutex;
     using Words = std::unordered_map<int, std::string>;
-    static std::map<std::pair<std::string, engine::DateTime>, Words> files; // each is read anew once it has changed
+    static std::map<std::pair<std::string, engine::DateTime>, Words> files; // read again once the file has changed
 
-    // By its type, never by the name that a caller has sent: that could be a path.
+    // By its type, never by the name that a caller has sent, which could be a path.
     std::string path = TableOf(world, LanguageNamed(language).value_or(LanguageType::en));
     if (!engine::FileExists(path)) path = TableOf(world, LanguageType::en);
     const std::lock_guard lock(mutex);

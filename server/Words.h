@@ -4,7 +4,7 @@
 
 namespace server {
 
-// In a language by its name: "cn", "en"... English stands in for one that the content lacks; "" without such a word.
+// The language is "cn", "en"..., and English if the content lacks that one. Returns "" if there is no such word.
 std::string WordIn(const World& world, const std::string& language, int word);
 
 } // namespace server

@@ -38,7 +38,7 @@ struct TokensOfPlayer { // by the player's key
     using Wire = MEMBERS(TokensOfPlayer, digests);
 };
 
-struct SessionsOfPlayer { // by the player's key: when they began, the present one last
+struct SessionsOfPlayer { // by the player's key: when they began, the current one last
     std::vector<engine::DateTime> began;
     using Wire = MEMBERS(SessionsOfPlayer, began);
 };
@@ -48,7 +48,7 @@ World::World() : random(Tolvan::W5::Net::Get<uint64_t>(engine::SecureRandom(8), 
 std::string World::Load(const std::string& file) {
     std::string fault = store.Open(file);
     ListPlayers();
-    for (auto& [key, player] : players_) // earlier versions took names with any number of letters that nobody sees
+    for (auto& [key, player] : players_) // earlier versions accepted names with any number of invisible letters
         if (const auto& name = player->state.User->Name; name && engine::WithoutInvisible(*name) != name)
             store.Change<Player>(key).state.User->Name = engine::WithoutInvisible(*name);
     return fault;
@@ -136,7 +136,7 @@ bool World::TakesOver(const Player& player, engine::DateTime began) {
     if (known && std::ranges::count(known->began, began)) return known->began.back() == began;
     auto& sessions = store.Change<SessionsOfPlayer>(player.key).began;
     sessions.push_back(began);
-    if (sessions.size() > GoodTokens) sessions.erase(sessions.begin()); // its token is no longer good either
+    if (sessions.size() > GoodTokens) sessions.erase(sessions.begin()); // its token is no longer valid either
     return true;
 }
 

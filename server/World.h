@@ -1,4 +1,4 @@
-// The players of the stand-in server and all else that it keeps. `docs/server.md` shows how to keep more.
+// The players of the stand-in server and everything else that it keeps. `docs/server.md` shows how to keep more.
 #pragma once
 #include "engine/base/Random.h"
 #include "game/config/DataManager.h"
@@ -17,7 +17,7 @@ using engine::OrderedMap, engine::Ptr;
 using Tolvan::W5::Common::Commands, Tolvan::W5::Common::OpInfo;
 
 struct Answer {
-    // Which request it was. Two sessions may count through the same serial numbers, but each tells when it began.
+    // The request that it answers. Two sessions may use the same serial numbers, but each says when it began.
     uint32_t serial = 0;
     int64_t session = 0; // in ticks
     Tolvan::W5::Common::OperationCode code{};
@@ -29,26 +29,26 @@ struct Player {
     std::string key;                     // of its row: the digest of a token, or the name of an account
     OpInfo state;                        // every record that the player owns, as the login answer tells it
     Commands refused = Commands::CmdNOP; // why the player may not come in; CmdNOP for one who may
-    std::vector<Answer> answers;         // the last ones: a request may come again, and is not to be done twice
-    engine::DateTime energyAt;           // up to here energy has come by itself
+    std::vector<Answer> answers;         // the last ones: a request may be repeated, but must not be done twice
+    engine::DateTime energyAt;           // energy has come back by itself up to this time
     int signedInOn = 0;                  // the day, counted from the calendar's first
-    int pieces = 0;                      // of equipment that it ever had: each has a number
+    int pieces = 0;                      // of equipment that the player ever had, to number them
     int fighting = 0;                    // the mission that it is in
-    bool passingBy = false;              // has sent nothing but `Login` and `Ping`: it goes with its session
+    bool passingBy = false;              // has sent nothing but `Login` and `Ping`: is removed with its session
     mutable Parts parts;
 
-    // What a subject keeps of this player beside the wire's records: any struct that lists its members (`Kind.h`).
+    // What a subject keeps about this player besides the wire's records: any struct that lists its members (`Kind.h`).
     template <class T> T& Kept() { return parts.Get<T>(); }
     template <class T> const T& Kept() const { return parts.Get<T>(); }
 
-    const std::string* Remembered(const OpInfo& request) const; // its answer, or none
+    const std::string* Remembered(const OpInfo& request) const; // the answer it got, or null
     void Remember(const OpInfo& request, std::string record);
 
     bool Whole() const { return state.User && !key.empty(); }
     struct Wire; // its form in the file
 };
 
-struct Untold { // by the player's key: single values of pushes that nobody has acknowledged
+struct Untold { // by the player's key: values that were pushed but not yet acknowledged
     OrderedMap<int, int> values;
     std::vector<Ptr<Tolvan::W5::Common::ProtoViewItem>> items; // what the player got with them
     using Wire = MEMBERS(Untold, values, items);
@@ -58,36 +58,36 @@ class World {
 public:
     World();
 
-    // An empty text, or why the file cannot be used; it is then left alone.
+    // Returns an empty text, or why the file cannot be used; it is then left alone.
     std::string Load(const std::string& file);
-    // The configuration tables of a content set, by which players live: whoever comes in while one is missing loses
-    // what it lists. False, and those before stay, when one is missing or damaged.
+    // Loads the configuration tables of a content set. If one is missing or damaged, it returns false and keeps the
+    // previous ones: whoever came in without it would lose what it lists.
     bool LoadTables(const std::string& from);
     bool pastOpening = false; // for tests: new players have the first mission and the guide behind them
 
-    // The player whom a login token names, to be changed. A token of another web API makes a new player when it is
-    // new. No token is kept.
+    // The player that a login token belongs to, for changes. An unknown token of another web API makes a new player.
+    // Only digests of tokens are kept.
     Player& PlayerOf(std::string_view token);
-    Player& PlayerAt(const std::string& key);        // the one with this key, made if there is none; to be changed
-    std::string KeyOf(std::string_view token) const; // empty for one of our own that is no longer good
+    Player& PlayerAt(const std::string& key);        // the one with this key, made if there is none; for changes
+    std::string KeyOf(std::string_view token) const; // empty for one of our own that is no longer valid
     Commands Refusal(std::string_view token) const;  // why it may not come in; CmdNOP when it may
-    // A new token that leads to the player with this key. The last few stay good.
+    // A new token that leads to the player with this key. The last few stay valid.
     std::string NewToken(const std::string& key);
-    void ForgetTokens(const std::string& key); // none of them is good any more
-    // Whether a client's session, which is known by when it began, may have the player. One that comes back after
-    // another has taken over may not: its device was out of reach, and nobody has logged in there again.
+    void ForgetTokens(const std::string& key); // none of them is valid any more
+    // Whether a client's session, identified by when it began, may take over the player. One that comes back after
+    // another has taken over may not: its device was offline, and nobody has logged in there again.
     bool TakesOver(const Player& player, engine::DateTime began);
 
-    // Other players are there to be looked at. Whoever changes one takes it from `Change`, and it is saved together
-    // with the player who asks.
+    // Other players are only to be looked at. To change one, get it from `Change`; it is saved together with the player
+    // whose request is handled.
     const OrderedMap<std::string, Ptr<Player>>& Players() const { return players_; } // by key, oldest first
     size_t Count() const { return players_.size(); }
     const Player* Find(int64_t id) const;
-    Player* Change(int64_t id); // none for an id that nobody has
+    Player* Change(int64_t id); // null for an id that nobody has
     Player& Change(const Player& player);
     void Remove(const Player& player); // for good; its id is not given out again
 
-    // Closes the piece of work that is open, takes it back, or saves all that are done, as `Store` does.
+    // End the current piece of work, undo it, or save all that are done, as in `Store`.
     void Accept();
     void Reject();
     bool Commit();
@@ -105,8 +105,8 @@ private:
 
     OrderedMap<std::string, Ptr<Player>> players_;
     std::unordered_map<int64_t, Player*> byId_;
-    bool cameOrWent_ = false; // somebody, in the piece of work that is open
-    bool failing_ = false;    // the last commit did
+    bool cameOrWent_ = false; // a player, in the current piece of work
+    bool failing_ = false;    // the last commit failed
 };
 
 } // namespace server

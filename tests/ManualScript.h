@@ -1,4 +1,4 @@
-// A script of docs/scripts.md, as it stands there, by the beginning of its first line: ManualScript("-- Example").
+// A script from docs/scripts.md, found by how its first line begins: ManualScript("-- Example").
 #pragma once
 #include <fstream>
 #include <iterator>

@@ -1,5 +1,5 @@
-// Each process of a test program works in a scratch folder of its own, from where `source` leads to the project and
-// `program` to the client. So the tests' sources hold no path, and compiled ones can be shared among checkouts.
+// Each process of a test program works in a scratch folder of its own, where the links `source` and `program` lead to
+// the project and to the client. So test sources contain no paths, and compiled ones can be shared among checkouts.
 #include "engine/picture/Display.h"
 
 #include <filesystem>
@@ -32,19 +32,19 @@ const struct Place {
 } place;
 
 struct Tidy : testing::EmptyTestEventListener {
-    // The tests are dealt out by now. One that starts its program again means all that it names.
+    // The tests are divided into shards by now. One that starts its program again wants every test that it names.
     void OnTestProgramStart(const testing::UnitTest&) override {
         unsetenv("GTEST_TOTAL_SHARDS"), unsetenv("GTEST_SHARD_INDEX");
     }
-    // The screen outlives a game, so each test finds it in its usual size.
+    // The display outlives a game, so it gets its default size back for the next test.
     void OnTestEnd(const testing::TestInfo&) override { engine::Display::SetSize(1334, 750); }
 };
 [[maybe_unused]] const bool listens = (testing::UnitTest::GetInstance()->listeners().Append(new Tidy), true);
 } // namespace
 
 #if __has_feature(thread_sanitizer)
-// It doesn't see how the system's libraries guard their data, such as Mesa's or SDL's list of pixel formats, and takes
-// a thread that has ended for a leak until somebody joins it.
+// The sanitizer doesn't see how the system's libraries guard their data, such as Mesa's or SDL's list of pixel formats,
+// and reports a thread that has ended as a leak until it is joined.
 extern "C" const char* __tsan_default_options() { return "ignore_noninstrumented_modules=1:report_thread_leaks=0"; }
 #endif
 

@@ -1,4 +1,4 @@
-# Writes OUT, the header with one constant for each asset below CONTENT. It is left alone while it says the same.
+# Writes OUT, the header with one constant for each asset below CONTENT. It isn't touched if nothing has changed.
 set(PREFAB xml skeleton)
 set(PNG svg png jpg)
 set(WAV sound wav ogg flac)

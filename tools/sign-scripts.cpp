@@ -1,5 +1,5 @@
-// Makes the hot-fix scripts ready for the players: encrypts them and signs them all together. See docs/scripts.md.
-// `./run` names the game's content folder before all else.
+// Prepares hot-fix scripts for the players: encrypts them and signs them all together. See docs/scripts.md. `./run`
+// passes the game's content folder as the first argument.
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"

@@ -17,7 +17,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// Nothing for a mission that a running quest asks for.
+// Missions that a running quest asks for are free.
 static int EnergyFor(const DataManager& tables, const Player& player, const MissionData& mission) {
     for (auto& [id, quest] : player.state.Quests)
         if (auto& task = tables.TryGet<TaskData>(id); task && task->type == TaskData::OfferedWithMission &&
@@ -83,7 +83,7 @@ OPERATION(CreateBattle) {
     return ErrorCode::OK;
 }
 
-// The mission is cleared, and those behind it open.
+// Marks the mission as cleared, and opens those that follow it.
 static void MarkCleared(const DataManager& tables, Player& player, const MissionData& mission, OpInfo& answer) {
     const auto set = [&](int id, int state) { answer.DictI32[id] = player.state.DictI32[id] = state; };
     set(mission.id, 1);
@@ -108,7 +108,7 @@ static void CountStars(Player& player, const MissionData& mission, const ProtoBa
 }
 
 // A won battle takes its energy now, so that a lost one costs nothing. One that the server doesn't know counts as lost:
-// the client would stay in it for ever if this were refused.
+// if this were refused, the client could never leave it.
 OPERATION(CloseBattle) {
     if (SettleFloor(server, player, request, answer)) return ErrorCode::OK;
     auto& tables = server.world.tables;
@@ -125,7 +125,7 @@ OPERATION(CloseBattle) {
     answer.DictI32[VaryType::Coins] = mission->gold;
     answer.DictI32[VaryType::ExpAdded] = mission->userExp;
     deal.Learn(mission->userExp);
-    // The result shows what each hero of the team has learned since it was last told of, so all are told of.
+    // The result screen shows what each hero has gained since the client last heard of it, so the whole team is sent.
     auto& place = tables.TryGet<ChapterData>(mission->chapter);
     if (auto* team = Find(player.state.Teams, place ? place->team : 0))
         for (int hero : {(*team)->Hero1, (*team)->Hero2, (*team)->Hero3, (*team)->Hero4})

@@ -1,4 +1,4 @@
-// Boxes that the player owns, and draws for a key. Those that are bought are in Shops.cpp.
+// Boxes that the player owns, and draws for a key. Boxes that are bought are in Shops.cpp.
 #include "server/Draws.h"
 
 #include "game/config/TextList.h"
@@ -27,7 +27,7 @@ struct Line { // of the chances
 };
 
 std::vector<Line> LinesOf(const DataManager& tables, int box, auto wanted) {
-    constexpr int fromChanceToAmount = 1000000; // between the ids of their rows
+    constexpr int fromChanceToAmount = 1000000; // from the id of a chance's row to that of its amount
     auto& row = tables.TryGet<ItemData>(box);
     const auto chances = tables.TryGetAll<DrawpreviewData>();
     if (!row || !chances) return {};
@@ -81,9 +81,9 @@ OPERATION(OpenBox) {
     return ErrorCode::OK;
 }
 
-// ---- a key shows a draw, and each further key another in its place, until the player keeps one
+// ---- a key shows a draw, and each further key replaces it by another, until the player keeps one
 
-// The stars that a draw brings if it is kept, so that its heroes are greeted now as they will be then.
+// Sends the stars that the draw brings if it is kept, so that its heroes are shown now as they will be then.
 static void TellOfStars(const Draw& draw, const DataManager& tables, const Player& player, OpInfo& answer) {
     OrderedMap<int, int> stars;
     for (auto& [id, count] : draw.things) {

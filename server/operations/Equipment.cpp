@@ -28,7 +28,7 @@ static void TakeOff(Deal& deal, ProtoEquipment& piece, const EquipmentData& row)
     piece.HeroId = 0;
 }
 
-// Each piece is worn by one hero, and each hero wears one of a type. A piece that the hero wears is taken off.
+// Each piece is worn by one hero, and each hero wears one of a type. A piece that the hero already wears is taken off.
 OPERATION(Equip) {
     auto& tables = server.world.tables;
     auto* hero = Find(player.state.Heros, request.Int32_0);
@@ -114,7 +114,7 @@ OPERATION(EquipLockUnlock) {
     return ErrorCode::OK;
 }
 
-// What it was made of, and three quarters of what its levels cost.
+// Gives back what the pieces were made of, and three quarters of what their levels cost.
 static int Split(GameServer& server, Player& player, OpInfo& answer, const std::vector<std::string>& ids) {
     auto& tables = server.world.tables;
     Amounts left;
@@ -152,8 +152,8 @@ OPERATION(EquipBatchSplit) {
 
 // ---- marks
 
-// Any hole can be emptied, but only those filled that the hero's star has opened. A mark that the bag lacks comes from
-// another hole of the same hero.
+// Any hole can be emptied, but only those that the hero's star has opened can be filled. A mark that isn't in the bag
+// comes from another hole of the same hero.
 OPERATION(StigmataLoadAndUnload) {
     auto* found = Find(player.state.Heros, request.Int32_0);
     if (!found) return ErrorCode::HeroNotExists;
@@ -161,7 +161,7 @@ OPERATION(StigmataLoadAndUnload) {
     int* holes[] = {&hero.Hole1StigmataId, &hero.Hole2StigmataId, &hero.Hole3StigmataId,
                     &hero.Hole4StigmataId, &hero.Hole5StigmataId, &hero.Hole6StigmataId};
     const auto* star = StarRow(server.world.tables, hero.Id, hero.Star);
-    Amounts taken, freed; // marks that are not worn lie in the bag
+    Amounts taken, freed; // marks that are not worn are in the bag
     for (auto& [bit, mark] : request.DictI32) {
         const int hole = bit > 0 ? std::countr_zero(uint32_t(bit)) : 6;
         if (hole > 5 || bit != 1 << hole) return ErrorCode::OpFault;

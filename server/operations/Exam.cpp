@@ -1,4 +1,4 @@
-// The ranked exam and the duel. All who wear one belt form a ranking, which is settled and begins anew each day.
+// The ranked exam and the duel. All who wear the same belt form a ranking, which is settled and starts anew each day.
 #include "server/Exam.h"
 
 #include "game/config/rows/MissionRows.h"
@@ -21,25 +21,25 @@ using namespace Tolvan::W5::Common;
 
 static constexpr int RewardLetter = 73000081;
 static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
-static constexpr double WantedStrength = 0.95; // of a rival, to the player's own: more exams are won than lost
-static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
-static constexpr size_t MostCompared = 500;    // drawn by lot on a large server: strength takes time to work out
+static constexpr double WantedStrength = 0.95; // a rival's, relative to the player's own: more exams are won than lost
+static constexpr size_t Choice = 5;            // of the rivals nearest to that; one of them is drawn
+static constexpr size_t MostCompared = 500;    // drawn by lot on a large server, since strength takes time to work out
 static constexpr int MostListed = 100;         // of the best, and of a player's neighbours on either side
-static constexpr int DaysAway = 30;            // after which a player takes part only from their next look at the exam
+static constexpr int DaysAway = 30;            // after which a player takes no part until they look at the exam again
 
 struct ExamRecord {
     bool enrolled = false; // since the first look at the exam
     bool sitting = false;  // an attempt is taken, and its battle not yet settled
     int score = 0, streak = 0;
-    engine::DateTime scoredAt; // none while the day has brought no points
+    engine::DateTime scoredAt; // unset until the day brings points
     int bestBelt = 0, bestRank = 0;
-    int beltBefore = 0; // before the days of which the player hasn't been told; 0 without such
+    int beltBefore = 0; // before the days whose results the player hasn't seen yet; 0 without any
     using Wire = MEMBERS(ExamRecord, enrolled, sitting, score, streak, scoredAt, bestBelt, bestRank, beltBefore);
 };
 
 struct ExamDay : Calendar { // its `day` is that of the scores
-    // How the last one ended. It is noted at once, and then brought to a few players at a time.
-    OrderedMap<int64_t, int> ranks; // of those who are not settled yet
+    // How the last day ended. It is recorded at once, and then settled for a few players at a time.
+    OrderedMap<int64_t, int> ranks; // of players who aren't settled yet
     OrderedMap<int, int> wearers;   // by belt
     using Wire = MEMBERS(ExamDay, day, dayBefore, ranks, wearers);
 };
@@ -49,7 +49,7 @@ struct Entrant {
     int belt = 0, score = 0;
     engine::DateTime scoredAt;
 };
-static constexpr engine::DateTime AfterAllOthers{std::numeric_limits<int64_t>::max()}; // with as many points
+static constexpr engine::DateTime AfterAllOthers{std::numeric_limits<int64_t>::max()}; // with equal points
 
 static const ExamDay& Day(const World& world) {
     static const ExamDay none;
@@ -61,7 +61,7 @@ static const ExaminationData* BeltRow(const World& world, int belt) {
     return FirstRow<ExaminationData>(world.tables, [=](auto& row) { return row.group == belt; });
 }
 
-// Of a player who isn't settled yet.
+// The next belt of a player who isn't settled yet.
 static int NextBelt(const World& world, int belt, int rank) {
     auto* row = BeltRow(world, belt);
     if (!row) return belt;
@@ -77,7 +77,7 @@ static int NextBelt(const World& world, int belt, int rank) {
 static Entrant EntrantOf(const World& world, const Player& player) {
     auto& user = *player.state.User;
     auto& day = Day(world);
-    if (IsMadeUp(user.Id)) { // they score by the day and by their belt
+    if (IsMadeUp(user.Id)) { // their scores depend on the day and their belt
         const int score = ForADefeat + int((user.Id * 37 + day.day * 11) % (25 * user.Belt));
         return {user.Id, user.Belt, score, AfterAllOthers};
     }
@@ -86,13 +86,13 @@ static Entrant EntrantOf(const World& world, const Player& player) {
     return {user.Id, user.Belt, record.score, record.enrolled ? record.scoredAt : AfterAllOthers};
 }
 
-// Of equals, whoever had the points first.
+// Of equals, whoever had the points first is ahead.
 static bool IsAhead(const Entrant& one, const Entrant& other) {
     return std::tuple(other.belt, other.score, one.scoredAt, one.id) <
            std::tuple(one.belt, one.score, other.scoredAt, other.id);
 }
 
-// Of one belt, or with 0 of all.
+// Those of one belt, or of all with 0.
 static std::vector<Entrant> Entrants(const World& world, int belt = 0) {
     std::vector<Entrant> all;
     for (auto& [key, player] : world.Players())
@@ -120,7 +120,7 @@ static ProtoRank RankOf(const World& world, const Entrant& one, int place) {
     return rank;
 }
 
-// With the rank in their belt. Whoever takes no part comes after all others.
+// With the rank in their belt. Players who take no part come after all others.
 static ProtoRank Standing(const World& world, const Player& player) {
     const Entrant one = EntrantOf(world, player);
     const auto others = Entrants(world, one.belt);
@@ -163,7 +163,7 @@ static Amounts RewardFor(const World& world, int belt, int rank) {
     return band ? Amounts::Of(band->reward) : Amounts();
 }
 
-// Brings a player their new belt, attempts and reward, once.
+// Gives a player their new belt, attempts and reward, once.
 static void Settle(GameServer& server, int64_t id) {
     World& world = server.world;
     auto* found = Find(Day(world).ranks, id);
@@ -175,7 +175,7 @@ static void Settle(GameServer& server, int64_t id) {
     int& belt = player->state.User->Belt;
     auto& record = player->Kept<ExamRecord>();
     if (!record.beltBefore) record.beltBefore = belt;
-    // Today's clock may be wrong, and that of the player's last visit may have been.
+    // The clock may be wrong today, and may have been at the player's last visit.
     const auto& visits = player->Kept<QuestCalendar>();
     record.enrolled = std::max(visits.day, visits.dayBefore) > Day(world).dayBefore - DaysAway;
     record.score = 0;
@@ -197,8 +197,8 @@ void TurnExamDay(GameServer& server, const Player& player) {
     World& world = server.world;
     const int today = world.clock.Today();
     if (auto* round = world.store.Look<ExamDay>(); round && round->day != today) {
-        SettleExams(server, round->ranks.size()); // the server was ended too soon after the last turn
-        auto ranking = Entrants(world);           // as it stood, since the townsfolk score by the day
+        SettleExams(server, round->ranks.size()); // the server was stopped before all were settled
+        auto ranking = Entrants(world);           // as it was, since the townsfolk's scores depend on the day
         std::ranges::sort(ranking, IsAhead);
         auto& ended = world.store.Change<ExamDay>();
         ended.wearers.clear();
@@ -263,7 +263,7 @@ OPERATION(GetExam) {
     return ErrorCode::OK;
 }
 
-// Of a large belt it tells the best, the player's neighbours, and the last, whose rank says how many wear it.
+// Of a large belt it sends the best, the player's neighbours, and the last, whose rank says how many wear it.
 OPERATION(GetExamMyGroupRank) {
     const ProtoRank own = TakePart(server.world, player);
     auto all = Entrants(server.world, own.Belt);
@@ -298,7 +298,7 @@ OPERATION(CreateBatle4Exam) {
     std::erase_if(others, [&](auto& other) { return other.id == player.state.User->Id; });
     for (; others.size() > MostCompared; others.pop_back())
         std::swap(others[size_t(world.random.Int(0, int(others.size())))], others.back());
-    std::vector<std::pair<double, Ptr<const Player>>> rivals; // by how far they are from that
+    std::vector<std::pair<double, Ptr<const Player>>> rivals; // by their distance from that
     for (auto& one : others) {
         const auto other = Anybody(world, one.id);
         rivals.emplace_back(std::abs(std::log(strength(*other) / wanted)), other);
@@ -308,7 +308,7 @@ OPERATION(CreateBatle4Exam) {
 
     TakePart(world, player);
     auto& record = player.Kept<ExamRecord>();
-    if (std::exchange(record.sitting, true)) record.streak = 0; // the last one was walked out of
+    if (std::exchange(record.sitting, true)) record.streak = 0; // the player walked out of the last one
     answer.DictI32[VaryType::ExamTimes] = --player.state.DictI32[VaryType::ExamTimes];
     return Face(world, player, *rivals[size_t(world.random.Int(0, int(std::min(rivals.size(), Choice))))].second,
                 *mission, answer);

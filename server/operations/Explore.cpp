@@ -38,9 +38,8 @@ const ExplorefloorData* Floor(const World& world, int number) {
     return FirstRow<ExplorefloorData>(world.tables, [&](auto& row) { return row.floor == number; });
 }
 
-// How the run stands by the present tables. Where an update has taken the floor or its mission away, it is over, and
-// pays what the last floor that is left has shown. Until that is claimed, another update can still bring the floor
-// back.
+// The state of the run by the current tables. If an update has removed the floor or its mission, the run is over and
+// pays what the last remaining floor has shown. Until that is claimed, another update can still bring the floor back.
 ProtoExploreFloor Standing(const World& world, const Exploration& kept) {
     ProtoExploreFloor run = kept.run;
     if (run.Status == ExploreFloorState::Init) return run;
@@ -54,7 +53,7 @@ ProtoExploreFloor Standing(const World& world, const Exploration& kept) {
     return run;
 }
 
-// The player's exploration, brought up to today: one free entry, and another during its activity.
+// The player's exploration, brought up to date: one free entry a day, and another during its activity.
 Exploration& Today(World& world, Player& player) {
     auto& kept = player.Kept<Exploration>();
     if (const auto* floor = Floor(world, kept.run.Floor))
@@ -90,7 +89,7 @@ bool Suits(const DataManager& tables, const ExplorerandomData& gift, const Proto
     }
 }
 
-// What a door of a group could hide. The group 0 is that of all gifts.
+// What a door of this group could hide. Group 0 is that of all gifts.
 std::vector<Option> Candidates(const DataManager& tables, const Exploration& kept, int group) {
     std::vector<Option> found;
     for (auto& [id, row] : *tables.TryGetAll<ExplorerandomData>()) {
@@ -149,7 +148,7 @@ void Take(ProtoExploreFloor& run, int type, const Option& option) {
 }
 } // namespace
 
-// A battle that the player has left without a result is fought again.
+// A battle that the player left without a result is fought again.
 OPERATION(ExploreFloorGet) {
     auto& kept = Today(server.world, player);
     if (kept.run.Status == ExploreFloorState::Fighting) kept.run.Status = ExploreFloorState::PreFight;

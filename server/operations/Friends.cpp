@@ -16,7 +16,7 @@ using enum FriendState;
 
 static constexpr int MostOfAKind = 50; // friends, requests that a player has sent, and requests that wait for one
 static constexpr size_t Recommended = 10;
-// While a client sleeps, far more people may ask its player and give way to others than it has cards for.
+// While a client is asleep, far more requests may come and make way for others than its list has room for.
 static constexpr size_t KeptPartings = 500;
 
 struct Visits {
@@ -24,7 +24,7 @@ struct Visits {
     using Wire = MEMBERS(Visits, last);
 };
 
-// A client that has been away for a while logs in again and keeps the records that it has, so it is told who has gone.
+// A client that was away for a while logs in again but keeps its old records, so it is told which are gone.
 struct Partings {
     std::vector<int64_t> ids; // the latest ones
     using Wire = MEMBERS(Partings, ids);
@@ -34,7 +34,7 @@ static Ptr<ProtoFriend> Gone(int64_t id) {
     return engine::New<ProtoFriend>({.Id = id, .Status = ObjectStatus::Deleted});
 }
 
-// The townsfolk were here between some minutes and some days ago.
+// The townsfolk's last visits were between some minutes and some days ago.
 static engine::DateTime LastLogin(const World& world, const Player& player) {
     const int64_t id = player.state.User->Id, turn = id * 5 % 13;
     if (IsMadeUp(id)) return world.clock.Now().AddSeconds(-double(turn * turn * turn + 1) * 180);
@@ -73,7 +73,7 @@ bool CanMakeAFriend(const World& world, const Player& player) {
            std::ranges::any_of(MadeUpIds(world), [&](int64_t id) { return StateWith(player, id) != Friend; });
 }
 
-// `Temp` takes the record away.
+// `Temp` removes the record.
 static void Hold(const World& world, Player& holder, int64_t id, FriendState state, OpInfo& told) {
     auto& parted = holder.Kept<Partings>().ids;
     std::erase(parted, id);
@@ -91,8 +91,8 @@ void TellPartings(const Player& player, OpInfo& told) {
     for (int64_t id : player.Kept<Partings>().ids) told.Friends[id] = Gone(id);
 }
 
-// The oldest request that waits for the player gives way, or some accounts of one stranger would keep all others from
-// asking. Its sender keeps their own record, and asks again only when there is room: nobody pushes out all the others.
+// The oldest request that waits for the player makes way, or a stranger with some accounts could keep all others from
+// asking. Its sender keeps their own record, and asks again only when there is room, so nobody pushes out the rest.
 static void MakeRoomForARequest(const World& world, Player& player, OpInfo& told) {
     if (CountFriends(player, Confirm) < MostOfAKind) return;
     auto& friends = player.state.Friends;
@@ -112,11 +112,11 @@ static int Relate(GameServer& server, Player& player, int64_t id, FriendState st
     return ErrorCode::OK;
 }
 
-// Whoever hasn't been here since has left the game.
+// Whoever hasn't been here since then counts as having left the game.
 static engine::DateTime WeekAgo(const World& world) { return world.clock.Now().AddSeconds(-7 * 86400.0); }
 
-// Whoever has left never answers, so their place goes to a new request. The others keep theirs: whoever could
-// ask them again and again would drown out their answers.
+// Whoever has left never answers, so their place goes to a new request. Requests to others stay: a player who could ask
+// them again and again would drown out their answers.
 static bool WithdrawRequestToWhoeverLeft(GameServer& server, Player& player) {
     const engine::DateTime weekAgo = WeekAgo(server.world);
     const auto found = std::ranges::find_if(player.state.Friends, [&](auto& entry) {
@@ -176,8 +176,8 @@ OPERATION(FriendFind) {
     return ErrorCode::OK;
 }
 
-// Real players first, by lot of those who haven't left: the latest visitors could all be one stranger's. The townsfolk
-// fill the list.
+// First real players, drawn by lot from those who haven't left: the latest visitors could all be one stranger's
+// accounts. The townsfolk fill the rest of the list.
 OPERATION(FriendRecommend) {
     World& world = server.world;
     const engine::DateTime weekAgo = WeekAgo(world);

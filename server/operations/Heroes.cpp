@@ -30,7 +30,7 @@ OPERATION(HeroLevelUp) {
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay(books)) return refusal;
     int64_t spare = deal.Train(hero.Id, experience);
-    // The player may count out more than the last level needs. Those stay unread, the best ones first.
+    // The player may choose more books than the last level needs. The surplus stays unread, the best ones first.
     for (int id = items::LastBook; id >= items::FirstBook; --id) {
         auto* count = Find(books, id);
         if (!count) continue;
@@ -91,7 +91,7 @@ OPERATION(HeroSaveAIStrategy) {
     auto plan = [](int index, int place) { return index << 8 * place; };
     player.state.AIStrategy[team][request.Int32_0] =
         plan(request.Int32_2, 0) | plan(request.Int32_3, 1) | plan(request.Int32_4, 2);
-    answer.AIStrategy = player.state.AIStrategy; // the client's copy is replaced whole
+    answer.AIStrategy = player.state.AIStrategy; // replaces the client's copy of all of them
     return ErrorCode::OK;
 }
 

@@ -12,12 +12,12 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr size_t KeptLetters = 200; // of those that are claimed, and as many that are overdue
-static constexpr int DaysKept = 30;        // for which a letter waits; the word 80240002 says it to the player
+static constexpr size_t KeptLetters = 200; // letters that are claimed, and as many that are overdue
+static constexpr int DaysKept = 30;        // for which a letter waits; the word 80240002 tells the player
 static constexpr int GiftText = 73000002;
 
 struct PostBook {
-    int letters = 0;                 // ever sent: each has a number
+    int letters = 0;                 // ever sent, to number them
     std::vector<int> rewards, codes; // the rows that the player has had
     engine::DateTime since;          // the player's first request
     std::vector<std::string> lapsed; // the last letters that nobody claimed in time
@@ -30,7 +30,7 @@ static void TellCount(Player& player, OpInfo& told) {
     told.DictI32[VaryType::Mails] = player.state.DictI32[VaryType::Mails] = int(player.state.Mails.size());
 }
 
-// A bound that isn't given is none.
+// An empty text sets no limit.
 static bool IsBetween(engine::DateTime time, const std::string& first, const std::string& last) {
     engine::DateTime begin = time, end = time;
     engine::DateTime::Parse(first, begin);
@@ -49,7 +49,7 @@ void TellLapsedMail(const Player& player, OpInfo& told) {
 void DropOldMail(const World& world, Player& player, OpInfo& told) {
     const auto& visits = player.Kept<QuestCalendar>();
     std::vector<std::string> lapsed;
-    for (auto& [id, mail] : player.state.Mails) { // they lie in the order in which they came
+    for (auto& [id, mail] : player.state.Mails) { // in the order in which they came
         const bool crowded = player.state.Mails.size() - lapsed.size() > KeptLetters;
         const int day = crowded ? world.clock.Today() : std::min(visits.day, visits.dayBefore);
         const engine::DateTime oldest{(day - DaysKept) * engine::DateTime::TicksPerDay};
@@ -68,7 +68,7 @@ void DropOldMail(const World& world, Player& player, OpInfo& told) {
 }
 
 void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told) {
-    DropOldMail(world, player, told); // also of one who never comes back
+    DropOldMail(world, player, told); // even for a player who never comes back
     for (auto& [item, count] : goods) {
         const std::string id = std::to_string(++player.Kept<PostBook>().letters);
         told.Mails[id] = player.state.Mails[id] = engine::New<ProtoMail>(

@@ -17,8 +17,8 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// Another's, whatever blanks and capitals either has: "Bert" and " bert" look the same. Players may change those in
-// their own, and keep a name that an earlier version let them take.
+// Whether another player has the name, whatever blanks and capitals it has: "Bert" and " bert" look the same. Players
+// may change those in their own name, and keep one that an earlier version accepted.
 static bool IsTaken(const World& world, const Player& player, const std::string& name) {
     const std::string letters = engine::BareLetters(name);
     for (auto& [key, other] : world.Players()) {
@@ -31,7 +31,7 @@ static bool IsTaken(const World& world, const Player& player, const std::string&
 OPERATION(SetNickName) {
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
-    // Letters that nobody sees take no room, so the width alone would let in thousands of them.
+    // Invisible letters have no width, so the width alone would allow thousands of them.
     if (engine::BareLetters(name).empty() || !IsPlainText(name) || engine::WithoutInvisible(name) != name)
         return ErrorCode::NickNameIsInvaild;
     if (engine::Columns(name) > WidestName) return ErrorCode::NicknameLength;
@@ -92,7 +92,7 @@ static const CheckinData* CheckinDay(const DataManager& tables, int day) {
     return FirstRow<CheckinData>(tables, [=](auto& row) { return row.days == day; });
 }
 
-// The check-in signs by itself, so a new round begins before the player can claim what the old one has left.
+// Checking in happens by itself, so a new round begins before the player can claim what the old one has left.
 static void MailOpenMilestones(World& world, Player& player, OpInfo& told) {
     constexpr int leftAtTheDesk = 73000003;
     const auto rows = world.tables.TryGetAll<CheckinData>();
@@ -108,7 +108,7 @@ OPERATION(SignIn) {
     auto& tables = server.world.tables;
     auto& user = *player.state.User;
     const int today = server.world.clock.Today();
-    // On another device, or before the clock was put back. This one asks until it hears that it is done.
+    // Done already, on another device or before the clock was put back. The client asks until it hears that.
     if (player.signedInOn >= today) {
         answer.DictI32[VaryType::SignInDays] = user.SignInDays;
         return ErrorCode::OK;

@@ -29,7 +29,7 @@ static int FinishedCampTasks(const DataManager& tables, const Player& player, in
     return finished;
 }
 
-// How far a quest has come that stood at `before`.
+// The new progress of a quest that stood at `before`.
 static int Progress(const DataManager& tables, const Player& player, const TaskData& row, int before,
                     const std::vector<Done>& deeds) {
     int now = 0;
@@ -58,7 +58,7 @@ static int Progress(const DataManager& tables, const Player& player, const TaskD
 void MoveQuests(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told) {
     const auto rows = world.tables.TryGetAll<TaskData>();
     if (!rows) return;
-    for (const bool crowns : {false, true}) // they count the others
+    for (const bool crowns : {false, true}) // these come last, since they count the others
         for (auto& [id, row] : *rows) {
             if ((Deed(row->taskType) == Deed::CampTasks) != crowns) continue;
             auto* known = Find(player.state.Quests, id);

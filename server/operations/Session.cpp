@@ -1,4 +1,4 @@
-// Coming in and staying there.
+// Logging in and staying connected.
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/OperationCode.h"
 #include "server/Draws.h"
@@ -16,7 +16,7 @@ static int SecondsForEnergy(const DataManager& tables) {
     return row ? engine::ToInt(row->value) : 0;
 }
 
-// The clock may have been put back. What was done later than now then counts as done now.
+// If the clock was put back, what was done later than now counts as done now.
 static void FollowTheClock(const World& world, Player& player) {
     player.energyAt = std::min(player.energyAt, world.clock.Now());
     player.signedInOn = world.clock.Believed(player.signedInOn);
@@ -39,7 +39,7 @@ OPERATION(Login) {
     OpenActivities(server.world, player);
     ListChapters(server.world, player);
     ArmHeroes(player, server.world.tables);
-    OpInfo news; // is told as part of the state
+    OpInfo news; // sent as part of the state
     Deal deal{server, player, news};
     deal.GiveOwed();
     if (!StillDecides(player, request)) GrantUndecidedDraw(deal);
@@ -50,7 +50,7 @@ OPERATION(Login) {
     return ErrorCode::OK;
 }
 
-// A client drops its ping, and with it the answer, once another request waits. So what comes with one is pushed.
+// A client drops its ping, and with it the answer, once another request waits. So its news is pushed.
 OPERATION(Ping) {
     FollowTheClock(server.world, player);
     PayMonthCards(server, player, answer);

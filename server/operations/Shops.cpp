@@ -16,7 +16,7 @@ using namespace Tolvan::W5::Common;
 using engine::DateTime;
 
 static constexpr size_t ChangingArticles = 4; // on offer at a time, of those with a weight
-// Of equipment: whoever owns so many draws no more. No warehouse holds them, but without an end they fill the memory.
+// Of equipment: whoever owns this many draws no more. No warehouse is that large, but the memory needs a limit.
 static constexpr size_t MostPieces = 1000;
 
 // The teacher promises every new player a student in their first parcel.
@@ -53,7 +53,7 @@ static void Restock(World& world, const ShopData& row, ProtoShop& shop) {
     }
 }
 
-// As it is now. Periods of `refreshCycle` days follow each other from a Monday on, and each begins with fresh goods.
+// The shop as it is now. Periods of `refreshCycle` days follow each other from a Monday on, each with fresh goods.
 static Ptr<ProtoShop> ShopOf(World& world, Player& player, const ShopData& row) {
     DateTime opens, closes;
     if (const int days = row.refreshCycle; days > 0) {
@@ -71,7 +71,7 @@ static Ptr<ProtoShop> ShopOf(World& world, Player& player, const ShopData& row) 
     return shop;
 }
 
-// What is sold for money is left out in an edition that takes none: no offer lists it.
+// In an edition that takes no money, what is sold for it is left out: no offer lists it.
 static bool IsOpenTo(const World& world, const Player& player, const ShopData& shop) {
     if (shop.showType != ShopData::Recharges && shop.showType != ShopData::Packs) return true;
     return FirstRow<RechargeData>(
@@ -130,7 +130,7 @@ OPERATION(Shopping) {
     int& bought = shop->Records[article->id];
     if (count < 1 || count > mostAtOnce) return ErrorCode::OpFault;
     if (article->upperLimit && bought + count > article->upperLimit) return ErrorCode::PurchaseTimes;
-    // Several at once get no further than one after the other would.
+    // Buying several at once allows no more than buying one after the other.
     const int64_t beforeLast = Held(player, article->itemId) + int64_t(article->itemNum) * (count - 1);
     if (article->limitNum > 0 && beforeLast >= article->limitNum) return ErrorCode::HoldCap;
 

@@ -1,4 +1,4 @@
-// The board of calls for help. A battle names only a mission and its owner, so no such pair is on it twice.
+// The board of calls for help. A battle names only its mission and the caller, so no such pair is on the board twice.
 #include "server/Support.h"
 
 #include "game/config/TextList.h"
@@ -24,7 +24,7 @@ static constexpr double LongestWay = 10 * 60; // seconds for which a helper keep
 
 struct SupportDay {
     int day = 0;       // of the board
-    int calls = 0;     // that there ever were: each has a number
+    int calls = 0;     // ever posted, to number them
     int64_t owner = 0; // of the call that the player last set out for
     engine::DateTime setOutAt;
     using Wire = MEMBERS(SupportDay, day, calls, owner, setOutAt);
@@ -49,7 +49,7 @@ static Ptr<ProtoCarnival> CallOf(const ProtoFC& board, int mission, int64_t owne
     return ally == board.AllyList.end() ? nullptr : *ally;
 }
 
-// Those whose foes are nearest to the player's team in strength, or a little ahead: foes don't take the first turn.
+// The missions whose foes are about as strong as the player's team, or a little more: foes don't take the first turn.
 static std::vector<int> MissionsFor(World& world, const Player& player) {
     constexpr double ahead = 1.05;
     const double wanted = ahead * StrengthOf(world, player, TeamFor(world, player, chapter_ids::CallsForHelp));
@@ -61,7 +61,7 @@ static std::vector<int> MissionsFor(World& world, const Player& player) {
     std::ranges::sort(byDistance);
     std::vector<int> missions;
     for (auto [distance, id] : byDistance)
-        if (std::ssize(missions) <= CallsADay) missions.push_back(id); // one more, for another choice
+        if (std::ssize(missions) <= CallsADay) missions.push_back(id); // one more than needed, for some choice
     world.random.Shuffle(missions);
     return missions;
 }
@@ -92,7 +92,7 @@ static Ptr<ProtoCarnival> NewCall(World& world, Player& player, int mission, con
                                        .HeadIcon = owner.HeadIcon});
 }
 
-// Every place that isn't cleared gets a call that was not on the board. A battle for one of the old ones is void.
+// Every place that isn't cleared gets a call that wasn't on the board before. A battle for an old call is void.
 static void PostCalls(World& world, Player& player) {
     if (auto& fought = world.tables.TryGet<MissionData>(player.fighting); fought && IsCallForHelp(*fought))
         player.fighting = 0;
@@ -121,7 +121,7 @@ static void PostCalls(World& world, Player& player) {
     }
 }
 
-// Each friend calls once a day. The call stays for that day, also if the friendship ends.
+// Each friend calls once a day. The call stays for that day, even if the friendship ends.
 static void ListAllies(World& world, Player& player) {
     ProtoFC& board = *player.state.FC;
     for (auto& [id, card] : player.state.Friends) {
@@ -135,8 +135,8 @@ static void ListAllies(World& world, Player& player) {
     }
 }
 
-// By a friend of the caller, who fights that mission for them. A stranger keeps nobody off: one with many accounts
-// would close all calls.
+// Whether a friend of the caller is fighting that mission for them. Strangers keep nobody off a call: one with many
+// accounts could close them all.
 static bool IsTaken(const World& world, const Player& player, const ProtoCarnival& call) {
     const Player* caller = world.Find(call.FriendId);
     if (!caller) return false;
@@ -185,7 +185,7 @@ OPERATION(SpaceBaseRefresh) {
     return ShowBoard(server.world, player, answer);
 }
 
-// This and the box go by the board that the player was last shown, so that midnight takes nothing out of their hands.
+// This and the box use the board that the player was last shown, so that midnight takes nothing out of their hands.
 OPERATION(CreateBattle4SpaceBase) {
     const auto call = player.state.FC ? CallOf(*player.state.FC, request.Int32_0, request.Int64_0) : nullptr;
     auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_0);

@@ -30,7 +30,7 @@ OPERATION(WeaponForge) {
     return ErrorCode::OK;
 }
 
-// What the step from a skill level to the next one takes.
+// The price of the step from this skill level to the next.
 static Amounts SkillPrice(const DataManager& tables, const WeaponData& row, int level) {
     auto& box = tables.TryGet<ItemboxData>(Lenient::Part<int>(row.skillCost, level - 1));
     return box ? Amounts::Of(box->itemId) : Amounts();

@@ -1,5 +1,5 @@
-// The pages of the game's own accounts. Each shows one form, and is sent its fields. It answers the game by going on to
-// an address "webview://". There is no mail here: a forgotten password is replaced by whoever knows the recovery word.
+// The pages of the game's own accounts. Each shows one form and receives its fields. It answers the game by going on to
+// an address "webview://". There is no mail here: whoever knows the recovery word can replace a forgotten password.
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "game/net/web/Responses.h"
@@ -23,7 +23,7 @@ static bool Fits(const std::string& text, size_t least) {
     return text.size() >= least && text.size() <= 64 && IsPlainText(text);
 }
 
-// A form that comes back says why, and still has what was typed.
+// A refused form says why, and still has what was typed.
 static std::string Form(const engine::ServiceTexts& texts, const char* about, std::initializer_list<const char*> fields,
                         const WebCall& call = {}, const std::string& refusal = "") {
     std::string html = "<p>" + Escaped(refusal.empty() ? texts[about] : refusal) +
@@ -60,13 +60,13 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
         return RegisterForm(server, call, TooShort);
     if (world.store.Look<OwnAccount>(name)) return RegisterForm(server, call, NameIsTaken);
 
-    // Before the passwords are stretched: on an endless row of new accounts that would keep half of the cores busy.
+    // Before the passwords are stretched: with an endless row of new accounts, that would keep half of the cores busy.
     if (!guest && !server.TakesNewcomers(call.from)) return ToTheGame(type, ErrorCode::WaitAMoment);
     const Password password = call.passwords.New(call.Field("password"));
     const Password recovery = call.passwords.New(call.Field("recovery"));
     Player* made = guest ? guest : NewNamelessPlayer(server, call);
     if (!made) return ToTheGame(type, ErrorCode::WaitAMoment);
-    Player& player = world.Change(*made); // it stays, for somebody has chosen its name
+    Player& player = world.Change(*made); // kept, since somebody has chosen its name
     world.store.Change<OwnAccount>(name) = {password, recovery, player.key, HomeOf(call)};
     auto& logins = player.Kept<Logins>();
     if (guest) world.store.Remove<GuestAccount>(std::exchange(logins.guest, ""));
@@ -102,7 +102,7 @@ static std::string NewPassword(GameServer& server, const WebCall& call, const ch
         return ToTheGame("register", doubt);
     if (!Fits(call.Field("newpassword"), 6)) return form(WordIn(server.world, call.Language(), TooShort));
 
-    // Whoever has come in with the old password is out.
+    // Whoever came in with the old password is logged out.
     OwnAccount& account = server.world.store.Change<OwnAccount>(AccountOf(server, call));
     account.password = call.passwords.New(call.Field("newpassword"));
     const std::string key = account.player;

@@ -36,7 +36,7 @@ void OpenAccount(World& world, const std::string& member, const std::string& sec
     world.store.Change<MemberAccount>(member) = {salt, engine::Sha1Hex(salt + secret), playerKey};
 }
 
-static constexpr std::string_view OfMember = "member "; // so begins the key of the player whom a member has made
+static constexpr std::string_view OfMember = "member "; // the key of a player whom a member has made starts with this
 
 std::string MemberWhoMade(const Player& player) {
     return player.key.starts_with(OfMember) ? player.key.substr(OfMember.size()) : "";
@@ -73,7 +73,7 @@ WEB_CALL(API_Login) {
     return engine::ToJson(reply);
 }
 
-// Why the platform's call is not that of a member with a player; OK if it is.
+// OK if the platform's call is that of a member with a player, else why not.
 static int Doubt(const World& world, const WebCall& call) {
     const MemberAccount* account = world.store.Look<MemberAccount>(MemberOf(call));
     if (!account || !world.Players().contains(account->player)) return ErrorCode::NoUser;
@@ -93,7 +93,7 @@ WEB_CALL(API_QUICKSDK_AUTH) {
     return Refusal(ErrorCode::OK);
 }
 
-// A coupon is a gift code that comes by way of the platform.
+// A coupon is a gift code that comes through the platform.
 WEB_CALL(API_ChannelCoupon) {
     if (const int doubt = Doubt(server.world, call)) return Refusal(doubt);
     Player& player = PlayerOfMember(server.world, call);
@@ -103,11 +103,11 @@ WEB_CALL(API_ChannelCoupon) {
     return Refusal(ErrorCode::OK);
 }
 
-// The member is deleted, and its player with it. The client's next request finds that its token is no longer good.
+// The member is deleted, and its player with it. The client's next request finds that its token is no longer valid.
 WEB_CALL(API_ChannelWithdrawal) {
     World& world = server.world;
     const int doubt = Doubt(world, call);
-    if (doubt) return Refusal(doubt == ErrorCode::NoUser ? ErrorCode::OK : doubt); // it may be told twice
+    if (doubt) return Refusal(doubt == ErrorCode::NoUser ? ErrorCode::OK : doubt); // the call may come twice
     const Player& player = PlayerOfMember(world, call);
     ForgetAccounts(world, player);
     world.Remove(player);
@@ -115,7 +115,7 @@ WEB_CALL(API_ChannelWithdrawal) {
     return Refusal(ErrorCode::OK);
 }
 
-// No money has been paid: the stand-in channel only says that the player has pressed its button.
+// No money has been paid: the stand-in channel only reports that the player has pressed its button.
 WEB_CALL(API_ChannelOrder) {
     World& world = server.world;
     if (const int doubt = Doubt(world, call)) return Refusal(doubt);

@@ -4,9 +4,9 @@
 
 namespace server {
 
-// Makes the account of a channel's member, or turns it to another player. Only a digest of the secret is kept.
+// Makes the account of a channel's member, or gives it to another player. Only a digest of the secret is kept.
 void OpenAccount(World& world, const std::string& member, const std::string& secret, const std::string& playerKey);
-std::string MemberWhoMade(const Player& player); // by a first login; "" for other players
+std::string MemberWhoMade(const Player& player); // whose first login made this player; "" if none did
 void ForgetMember(World& world, const Player& player);
 
 } // namespace server

@@ -1,4 +1,4 @@
-// The clients' daily report of their heroes' values in a battle. This server keeps none: it only says that it has come.
+// The clients' daily report of their heroes' values in a battle. This server keeps none, and only confirms it.
 #include "server/web/WebCall.h"
 
 WEB_CALL(API_SaveProps) { return server::Refusal(0); }

@@ -8,9 +8,9 @@
 
 namespace server {
 
-// A proxy adds whom it has heard at the end, some in a header of its own. All before that is the caller's word.
+// A proxy adds its caller's address at the end, some in another header line. All before that may be made up.
 static std::string CallerOf(const HttpHead& head, std::string line) {
-    if (line.starts_with("::ffff:")) line.erase(0, 7); // so a listener at "::" names the older kind
+    if (line.starts_with("::ffff:")) line.erase(0, 7); // as a listener at "::" writes an IPv4 address
     const auto [first, last] = head.equal_range("X-Forwarded-For");
     if (first == last || (line != "127.0.0.1" && line != "::1")) return line;
     const std::string told(std::prev(last)->value());
@@ -29,10 +29,10 @@ WebCall CallOf(const HttpHead& head, const std::string& line, const std::string&
     const std::string target(head.target()), host(head["Host"]);
     const size_t query = target.find('?');
     WebCall call{.path = Decoded(target.substr(0, query)), .from = CallerOf(head, line)};
-    // Behind a proxy, the caller must go on by https: it sends its secrets to the addresses that it is told.
+    // Behind a proxy, the caller must stay on https: it sends its secrets to the addresses that it gets here.
     call.base = host.empty() ? own : (head["X-Forwarded-Proto"] == "https" ? "https://" : "http://") + host;
     if (query != target.npos) AddFields(target.substr(query + 1), call);
-    // A call is signed by its form alone: its query holds a number against caches, and that of a login the language.
+    // Only a call's form is signed: its query holds a number against caches and, for a login, the language.
     if (head.method() == boost::beast::http::verb::post && !call.path.starts_with("/page/")) {
         call.language = call.Field("lang");
         call.fields.clear();

@@ -1,5 +1,5 @@
 // Purchases that begin with an order: the client asks for one, and a pay service or the desktop's launcher finishes it.
-// No money has been paid: the stand-ins only say that the player has pressed their button.
+// No money has been paid: the stand-ins only report that the player has pressed their button.
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
@@ -33,14 +33,14 @@ struct Order {
     }
 };
 
-// Its lower half proves whose and what the order is.
+// Its lowest 24 bits prove whose order it is, and for what.
 static int64_t NumberOf(const Player& player, int recharge, int64_t chance) {
     const std::string proof = engine::Sha1Hex(engine::Format("{0} {1} {2}", player.key, recharge, chance));
     return (chance << 24) + std::stoll(proof.substr(0, 6), nullptr, 16);
 }
 
-// The recharge row, or 0. An order may be told of after newer ones have taken its place, or after a copy of the
-// players' file has been put back that doesn't know it.
+// The recharge row, or 0. An order may be reported after newer ones have taken its place, or after a copy of the
+// players' file was put back that doesn't have it.
 static int WhatIsOrdered(const World& world, const Player& player, const std::string& id) {
     const auto& kept = player.Kept<Orders>().recharges;
     if (auto found = kept.find(id); found != kept.end()) return found->second;

@@ -26,12 +26,12 @@ struct ProviderAccount { // by the provider's name and a digest of its id, which
 
 std::string AccountNamed(const World& world, const std::string& typed) {
     const std::string name = engine::ToLower(typed);
-    for (const std::string& earlier : {name, name + " "}) // as an earlier version has kept it
+    for (const std::string& earlier : {name, name + " "}) // as an earlier version kept it
         if (world.store.Look<OwnAccount>(earlier)) return earlier;
     return engine::BareLetters(name);
 }
 
-// Wrong secrets in a row, and until when no further one is tried.
+// Wrong secrets in a row, and until when no more are checked.
 struct Tries {
     int OwnAccount::* misses;
     engine::DateTime OwnAccount::* barredUntil;
@@ -75,7 +75,7 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     return ErrorCode::OK;
 }
 
-// The aggregating edition alone doesn't send its own retail id, but the number of the channel that it runs in.
+// Only the aggregating edition sends the number of the channel that it runs in, instead of its own retail id.
 static int EditionOf(int retail) {
     return engine::IsListed<TargetRetail>(retail) ? retail : int(TargetRetail::China_QUICKSDK_1004);
 }
@@ -176,7 +176,7 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
     if (account && !known && !owner) return Refusal(ErrorCode::PasswordError);
     const std::string key = account ? account->player : owner.Forgotten(ProviderKey(call));
     if (key.empty() && !server.TakesNewcomers(call.from)) return Refusal(ErrorCode::WaitAMoment);
-    if (!known) call.passwords.New(call.Field("p")); // a call that is broken off for it makes no player
+    if (!known) call.passwords.New(call.Field("p")); // here, so that a call that breaks off for it makes no player
     Player* player = key.empty() ? NewNamelessPlayer(server, call) : server.LetIn(key, call.from);
     if (!player) return Refusal(ErrorCode::WaitAMoment);
     if (!known) Bind(world, *player, call);

@@ -6,7 +6,7 @@
 
 namespace server {
 
-struct OwnersLogin { // the last one of a player
+struct OwnersLogin { // a player's last one
     std::string device, account;
     engine::DateTime at;
     using Wire = MEMBERS(OwnersLogin, device, account, at);
@@ -16,10 +16,10 @@ Owner::Owner(GameServer& server, const WebCall& login)
     : world_(server.world),
       device_(server.IsOwn() ? engine::OwnMembers::DeviceOf(login.Field("u"), login.Field("p")) : "") {}
 
-// An account begins with the name or number of whoever vouches for it.
+// An account's key begins with the name or number of whoever vouches for it.
 static std::string_view Kind(std::string_view account) { return account.substr(0, account.find_first_of("- ")); }
 
-// Earlier versions kept no logins, but a channel's member names its device.
+// Earlier versions kept no logins, but the name of a channel's member contains its device.
 static OwnersLogin LoginOf(const Player& player) {
     OwnersLogin login = player.Kept<OwnersLogin>();
     if (login.device.empty()) login.account = MemberWhoMade(player);

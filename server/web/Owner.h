@@ -12,8 +12,8 @@ public:
     Owner(GameServer& server, const WebCall& login);
     explicit operator bool() const { return !device_.empty(); } // it is the owner who logs in
 
-    // The key of the player who has such an account on a device that has forgotten it, or else of the one who came last
-    // from there; "" if there is none.
+    // The key of the player who was here before the device lost its secrets: the latest with this kind of account, or
+    // else the latest of all; "" if there is none.
     std::string Forgotten(const std::string& account) const;
     void Remember(Player& player, const std::string& account) const;
 

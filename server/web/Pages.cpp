@@ -31,7 +31,7 @@ std::string TextPage(const std::string& text) {
     return HtmlPage(body);
 }
 
-// ---- the pages that only have something to say
+// ---- the pages that only show a text
 
 static std::string Page(const GameServer& server, const WebCall& call, const std::string& name) {
     return TextPage(PageTexts(server, call.Language())[name]);

@@ -1,4 +1,4 @@
-// How the web API's pages are put together. Their texts are the stand-in services' own, in the content.
+// Puts the web API's pages together. Their texts are the stand-in services' own, in the content.
 #pragma once
 #include "engine/service/ServiceSheet.h"
 #include "server/web/WebCall.h"

@@ -1,6 +1,6 @@
-// What is kept of a password is salted, and slow to try: so slow that the players would feel it if the game server kept
-// still meanwhile. So a web call carries the passwords that have been stretched for it. One that needs another breaks
-// off, what it has changed is taken back, and it is made anew as soon as that password is there.
+// Passwords are kept salted and stretched. Stretching is so slow that players would notice if the game server waited
+// for it. So a web call carries the passwords that were already stretched for it. One that needs another breaks off,
+// its changes are undone, and it is made again as soon as that password is ready.
 #pragma once
 #include "server/Kind.h"
 
@@ -18,7 +18,7 @@ public:
     Password New(const std::string& text) const { return Get(text, ""); }
     bool Fits(const std::string& text, const Password& kept) const;
 
-    struct Missing { // is thrown
+    struct Missing { // thrown
         std::string text, salt;
     };
     void Stretch(const Missing& missing);

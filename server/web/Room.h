@@ -1,5 +1,5 @@
-// The memory that the callers of the web server hold together. When it isn't enough, the household that holds the most
-// loses its first caller: a stranger makes room for the others.
+// The memory that all callers of the web server may hold together. When it runs out, the household that holds the most
+// loses its oldest caller: so a stranger makes room for the others.
 #pragma once
 #include "engine/base/OrderedMap.h"
 #include "server/Households.h"
@@ -19,13 +19,13 @@ public:
 
     class Place { // of one caller
     public:
-        // `leave` ends it for the others' sake.
+        // `leave` is called when this caller has to make room for others.
         Place(Room& room, std::function<void()> leave) : room_(room), leave_(std::move(leave)) {}
         Place(const Place&) = delete;
         ~Place() { Release(); }
 
-        // In place of what it has held. It is the last of its household then. One that has left gets nothing more, or
-        // it would push out the next while it still clears up, and that one the next again.
+        // Replaces what it held before, and makes it the newest of its household. One that had to leave gets nothing
+        // more: while it still cleans up, it would push out the next caller, and that one the next.
         void Take(size_t bytes, const std::string& address) {
             Release();
             if (!leave_) return;
@@ -51,7 +51,7 @@ public:
         }
 
         Room& room_;
-        std::function<void()> leave_; // none once it has left
+        std::function<void()> leave_; // empty once it had to leave
         std::string name_;            // of the household
         Household* household_ = nullptr;
         std::list<Place*>::iterator self_;
@@ -61,10 +61,10 @@ public:
 private:
     struct Household {
         size_t held = 0;
-        std::list<Place*> places; // the first first
+        std::list<Place*> places; // oldest first
     };
     void MakeRoom() {
-        while (held_ > size_) { // of several that hold as much, the one that came first
+        while (held_ > size_) { // of several that hold equally much, the first
             const auto most = std::ranges::max_element(households_, {}, [](auto& one) { return one.second.held; });
             Place& first = *most->second.places.front();
             first.Release();

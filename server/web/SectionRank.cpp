@@ -1,5 +1,5 @@
-// How teams of a level fare in a mission. Having no crowd of players to count, the stand-in reckons it from how far
-// the team is ahead of the foes.
+// How teams of a level fare in a mission. With too few players to count, the stand-in estimates it from how far the
+// team is ahead of the foes.
 #include "engine/io/Json.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/web/Responses.h"
@@ -14,7 +14,7 @@
 
 namespace server {
 
-// The mean of those who are there, as the client tells it.
+// The mean level of the heroes that the player has, as the client reports it.
 static int LevelOf(const Player& player, const std::vector<int>& team) {
     int levels = 0, heroes = 0;
     for (int id : team)
@@ -25,22 +25,22 @@ static int LevelOf(const Player& player, const std::vector<int>& team) {
     return heroes ? levels / heroes : 0;
 }
 
-// Of a hundred, as thousands of battles were won: half at 0, four in five at 1.4, nearly all at 4.
+// Victories in a hundred battles, measured in thousands: half at 0, four in five at 1.4, nearly all at 4.
 static int Wins(double lead) { return std::clamp(int(100 / (1 + std::exp(-lead))), 2, 99); }
 
-// The story's missions are made for a team of their foes' level. Three levels behind, it still wins every other time.
+// Story missions are made for a team of their foes' level. Three levels below that, it still wins half of the time.
 static int WinsByLevel(const MissionData& mission, int level) {
     constexpr int even = -3;
     constexpr double steepness = 1.2;
     return Wins((level - mission.monsterLevel - even) * steepness);
 }
 
-// In all others strength decides, and a team's level alone doesn't tell that. The client doesn't say who asks, so this
-// takes the mean of players here whose team is of that level. With 85% of its foes' strength it wins every other time.
+// In others strength decides, which a team's level alone doesn't show. The client doesn't say who asks, so this takes
+// the mean of players here with a team of that level. With 85% of its foes' strength it wins half of the time.
 static int WinsByStrength(const World& world, const MissionData& mission, int level) {
     constexpr double even = 0.85, steepness = 24;
     constexpr int enough = 100;
-    constexpr size_t mostAsked = 5000; // spread over all who play on a large server: nobody else is answered meanwhile
+    constexpr size_t mostAsked = 5000; // spread over all players on a large server: nobody else is answered meanwhile
     const size_t stride = (world.Count() + mostAsked - 1) / mostAsked;
     double strength = 0;
     int teams = 0;

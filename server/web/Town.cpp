@@ -1,4 +1,4 @@
-// What the lobby's side doors ask of the web: the texts of letters, gift codes, and the teams of a world cup.
+// What some screens of the lobby ask the web API for: the texts of letters, gift codes, and the teams of a world cup.
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
@@ -11,7 +11,7 @@
 
 namespace server {
 
-// The player whose token the call carries, or none. A call never makes one.
+// The player whose token the call carries, or null. It never makes a new one.
 static const Player* Caller(const World& world, const WebCall& call) {
     const std::string token = call.Field("token");
     auto* player = world.Refusal(token) == Commands::CmdNOP ? Find(world.Players(), world.KeyOf(token)) : nullptr;
@@ -66,7 +66,7 @@ WEB_CALL(WorldCup_Mine) {
     return engine::ToJson(Response_WorldCupMine{.ActivityId = activity, .Team = team ? *team : 0});
 }
 
-// The same choice may come again, when its answer was lost.
+// The same choice may come again, if its answer was lost.
 static int Back(GameServer& server, const Player* caller, int activity, int team) {
     if (!caller) return ErrorCode::NoUser;
     if (!std::ranges::count(TeamsOf(server.world, activity), team)) return ErrorCode::NotExist;

@@ -1,4 +1,4 @@
-// What the web API does with a request. One function a call or a page, which registers itself:
+// What the web API does with a request. Each call and each page is one function, which registers itself:
 //
 //   WEB_CALL(API_GIFT) {
 //       if (call.Field("s0") != "WELCOME") return Refusal(NoSuchGift);
@@ -6,8 +6,8 @@
 //   }
 //   WEB_PAGE(HTML_Term) { return call.Language() == "jp" ? ... : ...; }
 //
-// A call is at "/api/NAME", a page at "/page/NAME", and the bootstrap reply lists both. The signature has been checked
-// when the function runs, and the game server keeps still meanwhile. What it changes is saved before its reply leaves.
+// A call is at "/api/NAME", a page at "/page/NAME", and the bootstrap reply lists both. When the function runs, the
+// signature has been checked and the game server stands still. Its changes are saved before the reply is sent.
 #pragma once
 #include "server/web/Passwords.h"
 
@@ -25,19 +25,19 @@ struct WebCall {
     std::map<std::string, std::string> fields; // of the form and of the query
     std::string base;                          // this server as the caller reached it: "http://127.0.0.1:40123"
     std::string from;                          // the caller's address
-    bool isSigned = false;                     // rightly, or it needs no signature
+    bool isSigned = false;                     // with the right signature, or it needs none
     Passwords passwords;
-    std::string language;                    // that a signed call names in its query; a page has a field for it
-    std::optional<Passwords::Missing> lacks; // a password that is yet to be stretched
+    std::string language;                    // named in a signed call's query; a page has a field for it
+    std::optional<Passwords::Missing> lacks; // a password that has yet to be stretched
 
     std::string Field(const std::string& name) const; // "" if it wasn't sent
     std::string Host() const;                         // of `base`, without the port: "127.0.0.1", "[::1]"
-    std::string Language() const; // "cn", "en"...: by the end of a page's path or by "lang"; "en" without either
+    std::string Language() const; // "cn", "en"...: from the end of a page's path or from "lang"; "en" without either
 };
 
 std::string Refusal(int word); // a reply with nothing but this `Status`
 
-using WebHandler = std::string (*)(GameServer& server, WebServer& web, const WebCall& call); // answers the body
+using WebHandler = std::string (*)(GameServer& server, WebServer& web, const WebCall& call); // returns the body
 std::map<std::string, WebHandler>& WebCalls();
 std::map<std::string, WebHandler>& WebPages();
 

@@ -1,4 +1,4 @@
-// What the web server answers.
+// The web server's replies.
 #include "server/web/WebServer.h"
 
 #include "engine/base/Log.h"
@@ -18,10 +18,10 @@ using Tolvan::W5::Common::ErrorCode;
 
 static const std::string StatisticsLog = "/w5/stat/log";
 static const std::vector<std::string> StatisticsFields = {"id", "pid", "act", "type", "dev", "info"};
-static constexpr auto LongestTurn = std::chrono::milliseconds(20);     // as of a step of the game
+static constexpr auto LongestTurn = std::chrono::milliseconds(20);     // as for a step of the game
 static constexpr size_t KeptStatistics = 1000, LongestStatistic = 200; // letters of each field
 
-// The calls that clients know. One that has no function here is listed all the same, and refused.
+// The calls that clients know. Those that have no function here are listed all the same, and refused.
 static const std::set<std::string> SignedCalls = {"API_Login", "API_Anon",      "API_Bind", "API_Pay",
                                                   "API_GIFT",  "API_SaveProps", "API_Mail", "API_QUICKSDK_AUTH"};
 static const std::set<std::string> UnsignedCalls = {"MAIL_DESC", "API_SECTION_RANK", "WorldCup_Mine", "WorldCup_Fan",
@@ -47,7 +47,7 @@ static bool IsSigned(const WebCall& call, const WebSecrets& secrets) {
     return Signs(call, fields, key);
 }
 
-// In the form that this caller reads.
+// In the form that this call's client expects.
 static std::string RefusalTo(const WebCall& call, int word) {
     const std::string name = engine::FileNameOf(call.path);
     if (call.path.starts_with("/page/")) return RefusalPage(word);
@@ -98,7 +98,7 @@ void WebServer::Make(const std::function<Asked*()>& next) {
 }
 
 void WebServer::Try(Asked& one) {
-    one.reply.reset(); // what was true before the commit failed may be so no more
+    one.reply.reset(); // what was true before the commit failed may no longer be
     try {
         game_.Do([&] { one.reply = ReplyTo(one.call); });
         if (!mischief) return;
@@ -139,7 +139,7 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
 
 std::string WebServer::Bootstrap(const WebCall& call) {
     const std::string version = ContentVersion();
-    // When players are offered a new version, the game server reads its tables anew, too.
+    // When players are offered a new version, the game server also reads its tables again.
     if (std::exchange(version_, version) != version) game_.world.LoadTables(options_.content);
     Response_Allin1 reply = told;
     reply.Assets.push_back({.CDN = call.base + "/", .Version = version, .Ping = call.base + "/ping"});
@@ -153,7 +153,7 @@ std::string WebServer::Bootstrap(const WebCall& call) {
     for (const char* name : {"HTML_Term", "HTML_Policy"}) keys[name] += "/{0}"; // the language
     for (auto& [name, path] : keys) reply.Keys.push_back({name, call.base + path});
 
-    // The game server is where the caller has found this one.
+    // The game server is on the host where the caller has reached this one.
     std::string host = call.Host();
     if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
     reply.Servers.push_back({host, game_.Port()});

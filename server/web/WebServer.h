@@ -1,7 +1,7 @@
 // The stand-in web API and content server: the bootstrap call, the calls and pages that have registered themselves
 // (WebCall.h), the ping, the bundles and the statistics log. It answers on threads of its own, and holds the game
-// server's lock while it makes an answer. Files, the ping, signatures and the stretching of passwords do without. Its
-// public members are read and changed under that lock (`Server::WithWeb`).
+// server's lock while it makes an answer; files, the ping, checking signatures and stretching passwords don't need it.
+// Its public members are read and changed under that lock (`Server::WithWeb`).
 #pragma once
 #include "game/net/web/Response_Allin1.h"
 #include "server/FairLock.h"
@@ -18,7 +18,7 @@ namespace server {
 struct WebReply {
     int status = 200;
     std::string body, type = "application/json";
-    std::string file;    // is sent in place of the body, piece by piece
+    std::string file;    // sent instead of the body, piece by piece
     float late = 0;      // seconds before it is sent
     bool silent = false; // it is never sent
     bool cut = false;    // the connection ends half-way through the body
@@ -37,21 +37,21 @@ public:
     WebServer(GameServer& game, FairLock& lock);
     ~WebServer();
 
-    std::string Open(const ServerOptions& options); // an empty text, or why it cannot
+    std::string Open(const ServerOptions& options); // returns an empty text, or why it cannot
     void Close();
     const std::string& Address() const { return address_; }
 
-    // Takes the lock. A call that raises an error has changed nothing.
+    // Takes the lock. A call that throws has changed nothing.
     WebReply Answer(WebCall call);
 
-    // Calls read the next two, and whether there is `mischief`, under this lock alone, before they wait for the game.
-    // Whoever changes them holds the game server's lock as well.
+    // Guards the next two, and whether there is `mischief`: calls read these under this lock alone, before they wait
+    // for the game. To change them, hold the game server's lock as well.
     std::mutex settings;
     WebSecrets secrets;
-    std::string bundles; // the folder that is offered; "" offers a set that holds nothing
-    // What the bootstrap reply starts from: its status, the notice, whether the client is too old.
+    std::string bundles; // the folder that is offered; "" offers an empty set
+    // What the bootstrap reply starts with: its status, the notice, whether the client is too old.
     Response_Allin1 told;
-    // Sees every reply before it is sent. With it a test watches the requests, or makes a server late, wrong or silent.
+    // Sees every reply before it is sent. Tests watch the requests with it, or make the server late, wrong or silent.
     std::function<void(const WebCall&, WebReply&)> mischief;
     std::deque<WebCall> statistics; // the newest records of the log: their signed fields, cut short
 
@@ -63,28 +63,27 @@ private:
         void Fail();                   // logs the error that is being handled, and replies that there was one
     };
 
-    // The reply for a file and the ping, which wait for nobody. Of any other call it settles whether it is rightly
-    // signed.
+    // The reply for a file or the ping, which needn't wait for anything. For any other call, checks the signature.
     std::optional<WebReply> AtOnce(WebCall& call);
-    // Takes the lock and makes the calls that `next` hands out, until it has none or the game has waited long enough.
-    // They share one commit. A call that lacks a password has no reply then: it is stretched, and the call made anew.
+    // Takes the lock and makes the calls that `next` returns, until it has none or the game has waited long enough.
+    // They share one commit. A call that lacks a password gets no reply yet: it is stretched, and the call made again.
     void Make(const std::function<Asked*()>& next);
     void Try(Asked& one);
     static void Stretch(Asked& one);
-    // Nothing for a call that needs the game.
+    // Empty for a call that needs the game.
     std::optional<WebReply> WithoutGame(const std::string& path) const;
     WebReply ReplyTo(const WebCall& call);
     std::string Bootstrap(const WebCall& call);
     WebReply Call(const std::string& name, const WebCall& call);
     WebReply Statistics(const WebCall& call);
-    void OfferPictures(); // those in the content's folder "served": the game server learns their addresses
+    void OfferPictures(); // those in the content's folder "served"; tells the game server their addresses
     std::string ContentVersion() const;
 
     GameServer& game_;
     FairLock& lock_;
     ServerOptions options_;
     std::string address_;
-    std::string version_; // that was offered last
+    std::string version_; // the last one that was offered
     std::unique_ptr<Listener> listener_;
 };
 

@@ -1,4 +1,4 @@
-// The content server: a folder of packed bundles, or else a set that holds nothing.
+// The content server: a folder of packed bundles, or else an empty set.
 #include "server/web/WebServer.h"
 
 #include "engine/base/Format.h"
@@ -15,7 +15,7 @@ namespace server {
 
 static constexpr const char *Folder = "/AssetBundles/Linux/", *InfoFile = "AssetBundleInfoFile.json";
 
-// A manifest with nothing but the catalogue, which names nothing. Its version is lower than any that is packed.
+// A manifest that lists only an empty catalogue. Its version is lower than any that is packed.
 static const std::map<std::string, std::string>& EmptySet() {
     static const auto files = [] {
         const std::string name = "assetfileinfolistscriptableobject.assetbundle";
@@ -64,7 +64,7 @@ void WebServer::OfferPictures() {
         game_.world.pictures[file.stem().string()] = address_ + "/served/" + file.filename().string();
 }
 
-std::string WebServer::ContentVersion() const { // read each time: the folder may be packed anew meanwhile
+std::string WebServer::ContentVersion() const { // read each time, since the folder may have been packed again
     std::string version;
     WebReply file = Bundle(Folder + std::string(InfoFile), bundles);
     file.Load();

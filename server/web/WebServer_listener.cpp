@@ -1,6 +1,6 @@
 // How requests reach the web server, and how its replies leave. One thread carries all connections: whoever sends
-// slowly, reads slowly or waits costs a socket and some memory, and holds up nobody. What needs the game, keeps a core
-// busy or reads a file is done on other threads.
+// slowly, reads slowly or waits costs a socket and some memory, but holds up nobody. Whatever needs the game, keeps a
+// core busy or reads a file is done on other threads.
 #include "server/web/WebServer.h"
 
 #include "engine/base/Log.h"
@@ -37,19 +37,19 @@ struct WebSecrets::Wire : MEMBERS(WebSecrets, signKey, statisticsSalt, GuestPWD)
 static constexpr size_t LongestHead = 32 << 10;                            // the first line and the headers
 static constexpr size_t LongestForm = 64 << 10, LongestQuestion = 1 << 20; // the form of API_Mail
 static constexpr ptrdiff_t MostLines = 200, MostFields = 200;
-static constexpr size_t LeastHeld = 32 << 10, MostCallers = 4096; // each counts as holding so much at least
+static constexpr size_t LeastHeld = 32 << 10, MostCallers = 4096; // each counts as holding at least this much
 static constexpr size_t Piece = 32 << 10;                         // of a file, which is read and sent piece by piece
 static constexpr auto LongestWait = seconds(20);                  // for the whole request
 // A proxy takes much of a reply at once, and then nothing for minutes, while it passes that on over a slow line.
 static constexpr auto LongestPause = minutes(10);
-// The system takes so much of a reply in advance. By itself it takes megabytes, and a slow reader would seem to pause
-// until most of them have left.
+// How much of a reply the system buffers. By default it takes megabytes, and a slow reader would seem to pause until
+// most of them are sent.
 static constexpr int TakenAhead = 16 << 10;
 
 static std::string NameOf(const tcp::endpoint& place) { return (std::ostringstream() << place).str(); }
 
-// A visit takes up to two of the files that the program may have open. The other half is for all else, since the
-// players' file must never lack one.
+// A visit takes up to two of the files that the program may have open. Half of them are left for everything else, since
+// the players' file must never lack one.
 static size_t RoomForCallers() {
     rlimit files{};
     ::getrlimit(RLIMIT_NOFILE, &files);
@@ -58,8 +58,8 @@ static size_t RoomForCallers() {
     return LeastHeld * std::min<size_t>(MostCallers, files.rlim_cur / 4);
 }
 
-// Each step of a visit ends by waiting for the next. Whatever waits holds the visit, so one for which nothing waits any
-// more is over: its caller has hung up, or an error has broken off a step.
+// Each step of a visit ends by waiting for the next. Whatever waits holds a reference to its visit, which ends when
+// nothing of it waits any more: its caller has hung up, or an error has broken off a step.
 struct WebServer::Listener {
     struct Visit : Asked { // one connection with one request
         Visit(Room& room, tcp::socket socket) : line(std::move(socket)), place(room, [this] { line.close(); }) {}
@@ -69,23 +69,23 @@ struct WebServer::Listener {
         bool wantsBody = true;
         std::array<char, 512> more; // what comes after the request, such as an empty line
         std::string bytes;          // the part of the reply that is being sent
-        size_t sent = 0;            // how many of these bytes have left
+        size_t sent = 0;            // how many of these bytes were sent
         std::ifstream file;         // the rest of the reply
     };
     using VisitPtr = std::shared_ptr<Visit>;
 
-    struct Arriving {                                // a request that isn't whole yet
+    struct Arriving {                                // a request that isn't complete yet
         std::string head;                            // with as much of the form as has come with it
-        boost::beast::flat_buffer form{LongestHead}; // what the parser hasn't taken yet
+        boost::beast::flat_buffer form{LongestHead}; // not parsed yet
         http::request_parser<http::string_body> parser;
     };
 
-    // What only so many threads do. Households have their turns one after the other, and whoever has hung up has none.
+    // Work for a limited number of threads. Households take turns, and whoever has hung up is left out.
     struct Turns {
         const std::function<void()> work; // for the one whose turn it is
         std::mutex mutex;
         Queues<std::weak_ptr<Visit>> waiting;
-        size_t idle;               // how many threads have nothing to do
+        size_t idle;               // how many threads are idle
         asio::thread_pool threads; // comes last, since it must end before what it uses
 
         Turns(size_t most, std::function<void()> next) : work(std::move(next)), idle(most), threads(most) {}
@@ -138,7 +138,7 @@ struct WebServer::Listener {
         web.OfferPictures();
         running = std::async(std::launch::async, [this] { Run(); });
     }
-    ~Listener() { // whoever has asked is answered, and has a second to read it
+    ~Listener() { // requests are still answered, with a second to read the replies
         asio::post(loop, [this] {
             door.close();
             isOpen.reset();
@@ -149,8 +149,8 @@ struct WebServer::Listener {
         atGame.threads.join(); // it hands calls on to `atCores`, which ends before it
     }
 
-    // An error, such as memory that has run out, breaks off the step that has raised it, and all else goes on. If it
-    // cannot even be logged, the program ends, as by an error on one of the other threads.
+    // An error, such as running out of memory, breaks off only the step that threw it. If it can't even be logged, the
+    // program ends, as it does after an error on any other thread.
     void Run() noexcept {
         steady_clock::time_point silentUntil;
         for (bool isOver = false; !isOver;) {
@@ -168,7 +168,7 @@ struct WebServer::Listener {
         }
     }
 
-    // Some of those at the door, and then again: so many may come that nobody who is in would have a turn.
+    // Accepts some callers, then lets the others go on: so many may come that nobody who is in would have a turn.
     void Accept() {
         const auto again = [this](error_code over) {
             if (!over) Accept();
@@ -183,7 +183,7 @@ struct WebServer::Listener {
         if (door.is_open()) pause.async_wait(again);
     }
 
-    // Whichever thread lets go of a visit last, it ends on that of the loop.
+    // A visit is destroyed on the loop's thread, whichever thread drops the last reference.
     VisitPtr Welcome(tcp::socket socket) {
         error_code none;
         socket.set_option(tcp::no_delay(true), none);
@@ -201,7 +201,7 @@ struct WebServer::Listener {
         const auto head = asio::dynamic_buffer(request->head, LongestHead);
         visit->line.expires_after(LongestWait);
         asio::async_read_until(visit->line, head, "\r\n\r\n", [=, this](error_code fault, size_t size) {
-            // Taken apart, thousands of short lines are much more than has come.
+            // Once parsed, thousands of short lines take far more memory than what was sent.
             const std::string_view lines = std::string_view(request->head).substr(0, size);
             if (fault || std::ranges::count(lines, '\n') > MostLines) return Refuse(visit);
             request->parser.header_limit(LongestHead);
@@ -215,7 +215,7 @@ struct WebServer::Listener {
         const HttpHead& head = parser.get();
         const size_t longest = head.target().starts_with("/api/API_Mail") ? LongestQuestion : LongestForm;
         const size_t length = parser.content_length().value_or(0);
-        // A form in pieces, which no client sends, may end in thousands of headers.
+        // A form in chunks, which no client sends, may end in thousands of headers.
         if (parser.chunked() || length > longest || std::ranges::count(head.target(), '&') > MostFields ||
             head["Content-Type"].starts_with("multipart/form-data"))
             return Refuse(visit);
@@ -227,7 +227,7 @@ struct WebServer::Listener {
             visit->line.socket().write_some(asio::buffer("HTTP/1.1 100 Continue\r\n\r\n", 25), none);
 
         parser.body_limit(longest);
-        form.reserve(std::min(length, LongestHead)); // else it takes half a kilobyte at a time
+        form.reserve(std::min(length, LongestHead)); // else it grows by half a kilobyte at a time
         form.commit(asio::buffer_copy(form.prepare(begun.size()), begun));
         text = {}; // thousands may be slow with their forms
         parser.get().clear();
@@ -251,7 +251,7 @@ struct WebServer::Listener {
         });
     }
 
-    // To where it gets what it still lacks, from any thread.
+    // Passes the visit on to whatever it needs next. Any thread may call this.
     void HandOn(const VisitPtr& visit) {
         if (!visit->reply)
             (visit->call.lacks ? atCores : atGame).Add(visit);
@@ -265,7 +265,7 @@ struct WebServer::Listener {
             if (visit) HandOn(visit);
     }
     void Stretch() {
-        // All else goes first where there are few cores. On Linux this is told of the thread alone.
+        // Everything else goes first where there are few cores. On Linux this applies to this thread alone.
         [[maybe_unused]] thread_local const int niceness = ::nice(10);
         if (const VisitPtr visit = atCores.Next()) {
             web.Stretch(*visit);
@@ -282,7 +282,7 @@ struct WebServer::Listener {
         visit->call.fields.clear();
         visit->place.Take(LeastHeld + reply.body.size(), visit->call.from);
         if (!reply.file.empty()) return atDisk.Add(visit);
-        Begin(*visit, reply.body.size() + reply.cut); // then even an empty body lacks something
+        Begin(*visit, reply.body.size() + reply.cut); // when cut, even an empty body lacks something
         Write(visit);
     }
     static void Begin(Visit& visit, size_t size) {
@@ -298,7 +298,7 @@ struct WebServer::Listener {
             visit->sent += count;
             if (!fault && visit->sent < visit->bytes.size()) return Write(visit);
             if (!fault && visit->file.is_open()) return atDisk.Add(visit);
-            visit->line.close(); // which `Watch` hears, too
+            visit->line.close(); // which `Watch` notices, too
         });
     }
     void ReadFile() {

@@ -63,7 +63,7 @@ TEST_F(AutoPlayRoad, PlansCountFromTheNextDecisionAndAreKept) {
     EXPECT_FALSE(IsOpen("AISettingPanel"));
     EXPECT_EQ(Plans(hero), (std::array{3, 3, 2}));
 
-    // On auto play it keeps its charged skill now, with a foe right before it.
+    // On auto play it now keeps its charged skill, even with a foe right in front of it.
     hero.SetcdTime(9);
     Foes()[0]->MoveTo(hero.m_place + Vector2::Right);
     Tap("btn_auto");
@@ -145,7 +145,7 @@ TEST_P(AutoPlaySwitched, TheBattleReachesItsEnd) {
                    walking = mine && State().isActing() && Director().m_readyRoles.empty();
         if (const bool before = isOn(); player.Tap("btn_auto") && isOn() != before)
             whileWalking += walking, whileCasting += casting, whileAiming += aiming;
-        // Now and then it is left on, and must then bring the turn to its end.
+        // Now and then it is left on, and must then play the turn to its end.
         if (const float turn = State().m_halfRound; isOn() && dice.Int(0, 4) == 0)
             Until([&] { return over() || State().m_checkBattleEndResult || State().m_halfRound != turn; }, 60);
         Wait(dice.Float(0, 0.5f));

@@ -20,7 +20,7 @@ TEST_F(BackKeyRoad, LeavesTheMovieForTheGate) {
         SCOPED_TRACE(again);
         if (again) Tap("btn_openningVideo");
         Sees("VideoPlayerPanel");
-        EXPECT_FALSE(OnlyWaits()); // although the loading picture still stands behind the film at the first start
+        EXPECT_FALSE(OnlyWaits()); // although the loading picture is still behind the film at the first start
         Back();
         Sees("LoginGatePanel");
         EXPECT_FALSE(IsOpen("VideoPlayerPanel"));

@@ -67,7 +67,7 @@ struct BattleByHand : BattleJourney {
         ExpectBarsAgree();
     }
 
-    // To where its blow lands, or else towards a foe.
+    // Moves the unit to where it can hit a foe, or else towards one.
     void Advance(RoleNews& unit) {
         if (auto stand = WhereItHits(unit, *unit.normalSkill)) return Take(unit, *stand);
         const Vector2 foe = Foes().front()->m_place;
@@ -75,7 +75,7 @@ struct BattleByHand : BattleJourney {
         Take(unit, {std::ranges::min(Reach(unit), {}, way), foe.x >= unit.m_place.x});
     }
 
-    // Aims, thinks better of it, aims again and fires. While the show runs it taps on everything.
+    // Aims, changes its mind, aims again and fires. While the show runs it taps on everything.
     void FireRune(RoleNews& unit, Stand stand) {
         unit.SetcdTime(unit.uniqueSkill->CD);
         Take(unit, stand);
@@ -137,7 +137,7 @@ TEST_F(BattleByHand, WinsTwoWaves) {
     while (UntilTurn() && !HasFatalFailure()) {
         ExpectBarsAgree();
         wave = player.Text("lbl_wave");
-        for (int i = 0; i < 4; ++i) // nothing is left of the way from the last wave
+        for (int i = 0; i < 4; ++i) // no figure is left over from the run to this wave
             EXPECT_EQ(Director().currentMap->FindInTree(Format("charwig{0}", i))->ChildCount(), 0);
         EXPECT_FALSE(Tol::inst().nodeManager->m_tempTerrain);
         RoleNews& caster = *Team().front();

@@ -1,4 +1,4 @@
-// Entries and results of all kinds of battle, with answers that are prepared here.
+// How all kinds of battle begin and end, with answers that are prepared here.
 #include "game/net/wire/OperationCode.h"
 #include "tests/road/CampaignJourney.h"
 
@@ -59,7 +59,7 @@ struct BattleEndRoad : CampaignJourney {
         request->Res = engine::New(std::move(answer));
         return request;
     }
-    // Without a battle, as after one of this mission.
+    // Shows a result without a battle, as after one of this mission.
     void Result(const char* screen, int mission, OpInfo answer = {}) {
         Session().missionID = mission;
         Session().m_battleEndReq = Answered(std::move(answer));

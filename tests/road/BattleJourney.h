@@ -20,7 +20,7 @@ struct BattleJourney : virtual Journey {
     static std::vector<RoleNews*> Team() { return Director().GetGroupRoleNews(RoleNews::PlayerSide); }
     static std::vector<RoleNews*> Foes() { return Director().GetGroupRoleNews(RoleNews::EnemySide); }
 
-    static Vector2 OnScreen(Vector2 cell); // its middle; also of one beside the board
+    static Vector2 OnScreen(Vector2 cell); // its middle; the cell may be beside the board
     void TapCell(Vector2 cell, float seconds = 0);
     void DragUnit(const RoleNews& unit, Vector2 cell);
 };

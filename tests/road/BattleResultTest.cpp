@@ -1,4 +1,4 @@
-// A mission from the home screen to the server's books, also when something goes wrong on the way.
+// A mission from the home screen to the server's records, even when something goes wrong on the way.
 #include "game/net/wire/OperationCode.h"
 #include "tests/road/BattleJourney.h"
 
@@ -22,7 +22,7 @@ namespace {
 constexpr int Mission = 21000020; // of two waves
 enum { ResultNotTaken = 80961002 };
 
-// What the server answers to the next results, in place of taking them.
+// The server's answers to the next results, which it then doesn't take.
 std::vector<int> refusals;
 server::Operation takeResult = nullptr;
 int RefuseOrTake(server::GameServer& game, server::Player& player, const OpInfo& request, OpInfo& answer) {
@@ -58,7 +58,7 @@ struct BattleResultRoad : BattleJourney {
         UntilTurn();
     }
 
-    // Each hero goes where it hits the most, or else as near as it can to the first foe.
+    // Each hero goes where it hits the most, or else as close as it can to the first foe.
     void PlayTurn() {
         for (RoleNews* hero : Team()) {
             const Vector2 foe = Foes().front()->m_place;
@@ -164,7 +164,7 @@ TEST_F(BattleResultRoad, WhoeverLosesTheLineOverTheQuestionAnswersItOnce) {
     IsHomeAndFree();
 }
 
-// The result is answered first, and then the login, which tells everything once more.
+// The result is answered first, and then the login, which sends everything once more.
 TEST_F(BattleResultRoad, AServerThatWasAwayAtTheEndStillShowsWhatTheHeroesLearned) {
     Begin();
     client.CloseServer();

@@ -46,7 +46,7 @@ struct BelfryRoad : Battles {
         return figure.GetPose().Attached(figure.skeleton->FindSlot(slot))->part;
     }
 
-    // However the tables are tuned, the team and the boss last until all has been seen.
+    // However the tables are balanced, the team and the boss last until everything has been seen.
     void AtEveryTurn() {
         ExpectAtRest();
         for (RoleNews* unit : skirmish.Director().AllRoles())

@@ -43,7 +43,7 @@ struct CampaignJourney : BattleJourney {
         Director().GiveUp();
         Until([this] { return IsOpen("BattleEndFailPanel") && player.Visible("btn_backHome"); });
     }
-    // Taps whatever a victory asks to be tapped, up to its buttons. Answers the popups and pages that came.
+    // Taps whatever a victory asks to be tapped, up to its buttons. Returns the popups and pages that came.
     std::vector<std::string> Celebrate() {
         std::vector<std::string> seen;
         Until([] { return IsOpen("BattleEndWinPanel"); }, 600);

@@ -38,7 +38,7 @@ struct CampaignRoad : CampaignJourney {
         Tap("TipsTextPanel/btn_ok");
     }
     static void WithoutATeam(server::GameServer&, server::Player& its) { its.state.Teams.erase(LampsOut); }
-    // Before the second mission, while the server refuses to note the first team.
+    // Gets ready for the second mission, while the server refuses to save the player's first team.
     void StandReadyRefused() {
         BaseMono::OpenReadyPanel(Mission(Second));
         Until([&] { return !Message().empty(); });
@@ -404,12 +404,12 @@ TEST_F(CampaignRoad, AFullBarOfFragmentsLeadsToItsWeapon) {
     EXPECT_FALSE(IsOpen("BattleSectionPanel"));
 }
 
-// An update reaches clients that were handed out earlier, and a new client may still have an earlier update.
+// An update also reaches old clients, and a new client may still have an old update.
 TEST_F(CampaignRoad, ClientAndContentMayDifferInAge) {
     AtHome();
     const auto screen = engine::Assets::Load<engine::Template>("ReadyPanel");
     SceneObject& nothingBreaks = *screen->Root().FindInTree("obj_nothingBreaks");
-    EXPECT_FALSE(nothingBreaks.Active()); // an earlier client doesn't know it, and leaves it so
+    EXPECT_FALSE(nothingBreaks.Active()); // an earlier client doesn't know it, and leaves it as it is
     nothingBreaks.SetName("unknown");
     ReadyFor(Second);
     EXPECT_TRUE(player.Reachable("btn_startbattle")) << player.Why();

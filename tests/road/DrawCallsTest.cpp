@@ -8,7 +8,7 @@ constexpr int LastBoss = 21000250;
 struct DrawCallsRoad : CampaignJourney {
     DrawCallsRoad() { client.options.offscreen = true; }
 
-    // Of a few frames each second, as drawing is slow without a graphics card.
+    // Looks at a few frames per second, since drawing is slow without a graphics card.
     int MostCalls(int seconds) {
         int most = 0;
         for (int look = 0; look < seconds * 3; ++look) {

@@ -31,11 +31,11 @@ struct DrawRoad : Lobby {
         Tap(player.WithText("spr_btn_bg", Word(button)));
         if (button != WithAKey) Tap(OK);
     }
-    // Skips all that can be skipped, and answers what the result shows.
+    // Skips everything that can be skipped, and returns what the result shows.
     Counts ToTheResult() {
         Sees("UnPackPanel");
         Tap("btn_fingermark");
-        EXPECT_FALSE(player.Visible("UnPackPanel/stl_str_80969003")); // which asked for that
+        EXPECT_FALSE(player.Visible("UnPackPanel/stl_str_80969003")); // the text that asked for the tap
         Tap("btn_fingermark");
         while (!IsOpen("BoxResultPanel"))
             if (IsOpen("ItemAppearPanel"))
@@ -46,7 +46,7 @@ struct DrawRoad : Lobby {
         Shot("result");
         return Shown("BoxResultPanel");
     }
-    // Draws with a key. The server refuses twice to let the player keep that, which ends the result.
+    // Draws with a key. The server refuses twice to let the player keep the draw, which closes the result.
     Counts DrawAndLeave() {
         Draw(WithAKey);
         const Counts drawn = ToTheResult();
@@ -205,7 +205,7 @@ TEST_F(DrawRoad, ADrawThatTheServerNoLongerKnowsIsLeft) {
     EXPECT_EQ(GUIScreenManager::TopShowedScreen()->Name(), "BoxShopPanel");
 }
 
-// It may have its reasons, such as a full storeroom.
+// The server may have its reasons, such as a full storeroom.
 TEST_F(DrawRoad, ADrawThatTheServerRefusesForGoodIsLeftAndComesWithTheNextLogin) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 1); });
     Open("BoxShopPanel");
@@ -344,8 +344,8 @@ TEST_F(DrawRoad, AHundredDrawsLeaveNoMoreBehindThanOne) {
     EXPECT_EQ(left(), afterOne);
 }
 
-// What may happen at any press on the way through a key's draw. However it ends, a key that was paid has brought what
-// its last draw showed, and the player can go on.
+// What may happen at any press while a key's draw is opened. However it ends, a key that was paid has brought what its
+// last draw showed, and the player can go on.
 struct KeyMishap {
     const char* name;
     void (*befalls)(DrawRoad& its);
@@ -430,7 +430,7 @@ TEST_P(KeyRoad, LosesNoDrawAndGoesOn) {
             Until([&] { return player.Tap(way[presses - 1]); }); // and it happens at once
             GetParam().befalls(*this);
             Connection(Line::Open);
-            Holds(std::to_string(Hourglass)); // a new server has read its tables anew
+            Holds(std::to_string(Hourglass)); // a new server has read its tables again
             GoOn();
             const int spent = 2 - server::Owned(OnServer(), Key);
             EXPECT_EQ(server::Owned(OnServer(), Hourglass) - before, spent > 0 ? inADraw : 0);

@@ -44,7 +44,7 @@ struct Edition {
     std::string name, edition;
     Way way;
     Pays pays = Pays::Yes;
-    std::string handler, store; // in place of the edition's own
+    std::string handler, store; // instead of the edition's own
 };
 void PrintTo(const Edition& edition, std::ostream* out) { *out << edition.name; }
 
@@ -52,7 +52,7 @@ struct EditionJourney : Lobby {
     engine::LogCapture log;
     std::set<std::string> secrets;
     std::string spoiled, rubbish; // the end of the path whose replies are replaced, and by what
-    std::string allow;            // how the phone's first question has called that
+    std::string allow;            // the button that allows, in the phone's first question
 
     ~EditionJourney() override { client.CloseServer(); } // which holds on to this fixture
 
@@ -100,7 +100,7 @@ struct EditionJourney : Lobby {
         Tap("btn_submit");
         Sees("HomePanel");
     }
-    // Reads every message, and expects that nothing is waited for afterwards.
+    // Reads every message, and expects that nothing is still awaited afterwards.
     void Settles() {
         for (Wait(2); !Message().empty(); Wait(1)) Tap(Ok);
         EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
@@ -108,10 +108,10 @@ struct EditionJourney : Lobby {
     void IsTold(const std::string& text) {
         Until([&] { return !Message().empty(); });
         EXPECT_NE(Message().find(text), std::string::npos) << Message();
-        EXPECT_EQ(Message().find('{'), std::string::npos) << Message(); // no record of a service
+        EXPECT_EQ(Message().find('{'), std::string::npos) << Message(); // no raw record of a service
         Settles();
     }
-    // The page that says that it is done. While it is on its way neither page nor form is there.
+    // Waits for the page that says that it is done. While that loads there is neither page nor form.
     void SeesAPageWithoutForm() {
         Until([&] { return player.Visible("lbl_page") && !player.Visible("ServiceForm"); });
     }
@@ -198,7 +198,7 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         if (GetParam().pays != Pays::NotOffered) Tap(Ok);
     }
 
-    // With the reason in words, or none. The publishing platform has messages of its own.
+    // Expects the reason in words, or none. The publishing platform has messages of its own.
     void HasNotBought(int reason = 0) {
         Until([&] { return !Message().empty(); });
         if (GetParam().way != Way::Picker) EXPECT_EQ(Message(), Word(PurchaseFailed, Word(reason)));
@@ -246,13 +246,13 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
     }
 
-    // Whoever reads that they haven't bought it pays a second time.
+    // Whoever reads that they haven't bought it would pay a second time.
     void BuyWithoutAnAnswer() {
-        if (GetParam().pays != Pays::Yes || GetParam().name == "Korea") return; // where a message tells of the goods
+        if (GetParam().pays != Pays::Yes || GetParam().name == "Korea") return; // where a message names the goods
         const char* payment = GetParam().way == Way::Picker ? "API_ChannelOrder" : "API_OrderPaid";
         std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL[payment];
         const std::string known = address;
-        for (const std::string way : {"", "/away"}) { // the server has taken the order, or not even that
+        for (const std::string way : {"", "/away"}) { // the server has taken the order, or not even got it
             TakeRewards();
             const int before = User().Crystals();
             address = known + way;
@@ -338,7 +338,7 @@ TEST_P(ForgetfulDevice, LeadsToItsPlayerAllTheSame) {
     NameAndEnter();
     const int64_t id = User().Id;
     RestartClient([&] {
-        engine::SetFolders({folder + "-other"}); // so that all is read anew
+        engine::SetFolders({folder + "-other"}); // so that everything is read again
         engine::ProtectedStore::Put("", "x");
         for (const char* file : {"/key", "/preferences.json"})
             EXPECT_TRUE(engine::DeleteFile(folder + file) && engine::DeleteFile(folder + file + ".copy"));
@@ -411,7 +411,7 @@ TEST_F(OwnAccountRoad, ARememberedAccountThatFailsLeadsBackToTheForm) {
     Sees("HomePanel");
 }
 
-// It has no button to leave it with, since the answer closes it.
+// The page has no button to leave it with, since its answer closes it.
 TEST_F(OwnAccountRoad, ARealNamePageThatFailsSaysSoAndLeadsBackToTheGate) {
     client.options.language = "cn";
     ExpectError("The page cannot be shown");

@@ -151,7 +151,7 @@ TEST_F(EditorRoad, EveryTollgateIsWrittenAsItWasRead) {
                 Board().NextWave(), Board().LastWave(), Board().NextWave(); // the loads of two boards are dropped
             Until([] { return Board().IsWhole(); });
             const TollgateData& row = *Board().tollgate;
-            if (!row.terrianIDs.empty()) // the usual terrain everywhere
+            if (!row.terrianIDs.empty()) // a row without ids has the default terrain everywhere
                 EXPECT_EQ(Board().TerrainToString(), row.terrianIDs) << row.id;
             EXPECT_EQ(Entries(Board().EnemyToString()), Entries(row.monsterPosition)) << row.id;
             EXPECT_EQ(Entries(Board().PropToString()), Entries(row.terrianProp)) << row.id;

@@ -36,7 +36,7 @@ struct ExamRoad : TownJourney {
         Sees("ExamLoadingPanel");
         Shot("versus");
     }
-    // Until the buttons of the result. Answers whether the battle was won.
+    // Fights until the result shows its buttons. Returns whether the battle was won.
     bool Fight() {
         Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
         Until([] { return IsOpen("BattleEndWinPanel") || IsOpen("BattleEndFailPanel"); }, 900);
@@ -95,7 +95,7 @@ TEST_F(ExamRoad, ALonePlayerWinsRisesAndIsToldOnce) {
     Tap("btn_pvp");
     Sees("ExamPanel");
     GoBack();
-    Sees("HomePanel"); // and not the rankings that were left by another way
+    Sees("HomePanel"); // rather than the rankings, which were left in another way
 
     NextDay();
     Tap("btn_pvp");
@@ -190,7 +190,7 @@ TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
     Session().m_queryRankID = other;
     GoBack();
     Tap("btn_pvp");
-    EXPECT_NE(player.Text("lbl_playerName"), "<b>Gwen"); // which the label would obey
+    EXPECT_NE(player.Text("lbl_playerName"), "<b>Gwen"); // which the label would take as a tag
     EXPECT_FALSE(player.Visible("obj_info_dic_0"));
     EXPECT_TRUE(player.Visible("obj_info_dic_1"));
     GoBack();
@@ -218,7 +218,7 @@ TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
     EXPECT_EQ(player.Text("lbl_score"), "0");
 }
 
-// A fifth of the belt rises and a fifth falls.
+// The top fifth of the belt rises and the lowest fifth falls.
 TEST_F(ExamRoad, TheMarksOfARankingCountAllWhoWearTheBelt) {
     const std::pair<std::vector<int>, std::string> rankings[] = {
         {{1, 2, 3, 4, 5}, "+   -"},
@@ -272,7 +272,7 @@ TEST_F(ExamRoad, MidnightBringsNewAttemptsToWhoIsAtTheExam) {
     EXPECT_EQ(Message(), Word(NoTriesLeft));
     Tap("TipsTextPanel/btn_ok");
     NextDay();
-    Wait(61); // the client hears of it
+    Wait(61); // until the client hears of it
     EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 5));
     Tap("btn_join");
     Sees("ExamLoadingPanel");
@@ -280,7 +280,7 @@ TEST_F(ExamRoad, MidnightBringsNewAttemptsToWhoIsAtTheExam) {
 
 TEST_F(ExamRoad, AServerMayTellTheAttemptsWithTheRecordAlone) {
     AtHome();
-    DataCenter::Instance()->User->ExamTimes = 0; // it has told the account's own count nowhere
+    DataCenter::Instance()->User->ExamTimes = 0; // as if the account's own count had never been sent
     Tap("btn_pvp");
     EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 5));
     Face("btn_join");

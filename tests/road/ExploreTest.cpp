@@ -66,7 +66,7 @@ struct ExploreRoad : TownJourney {
     void IsFreeAt(const Widget& button, Here here = Here::current()) {
         Until([&] { return player.Reachable(button) && player.Reachable("MenuPanel/btn_back"); }, 30, here);
     }
-    // The server's run moves on behind the client's back.
+    // Moves the server's run on behind the client's back.
     void OnServerAsk(OperationCode code, OpInfo request = {}) {
         server::Player& its = OnServer();
         OpInfo answer;
@@ -81,8 +81,8 @@ struct ExploreRoad : TownJourney {
             OnServerAsk(OperationCode::ExploreFloorReward);
         }
     }
-    bool autoPlays = false; // it stays on from battle to battle
-    // By the first door and with auto play. Answers whether the last floor was won.
+    bool autoPlays = false; // it stays on from one battle to the next
+    // Always through the first door, and with auto play. Returns whether the last floor was won.
     bool PlayTheRun() {
         bool won = false;
         while (Run().Status != ExploreFloorState::Reward) {
@@ -137,7 +137,7 @@ TEST_F(ExploreRoad, AScriptInPlaceOfAShowsEndCountsItDown) {
                "end)",
                "fix");
     Choose(0);
-    EXPECT_EQ(Panel().m_loadingModelNum, 0); // or the next choice waits for nobody, or for ever
+    EXPECT_EQ(Panel().m_loadingModelNum, 0); // or the next choice doesn't wait, or waits for ever
 }
 
 TEST_F(ExploreRoad, HeroesChangePlacesByADragAndATapShowsOne) {
@@ -351,7 +351,7 @@ TEST_F(ExploreRoad, TheComputerWinsTheFirstFloorsWithWhateverIsBehindTheFirstDoo
     EXPECT_GE(Run().Floor, 3);
 }
 
-// About one run in three gets that far without a thought.
+// About one run in three gets that far without thinking.
 TEST_F(ExploreRoad, TheBossOfTheLastFloorCanBeBeaten) {
     AtHome(Who::New, [](auto& game, server::Player& its) {
         game.world.random.Seed(3), its.state.User->Level = 8;

@@ -89,7 +89,7 @@ struct FirstMinutes : StoryJourney {
         HearForeword();
         Follow(ToTheMission + 2, 2);
     }
-    // Ends the program at each of these steps, when the answer to what it asks for is still to come.
+    // Ends the program at each of these steps, before the answer to its request has come.
     void QuitAtEach(int first, int count) {
         for (int id = first; id < first + count; ++id) {
             SCOPED_TRACE(id);
@@ -102,7 +102,7 @@ struct FirstMinutes : StoryJourney {
             Sees("HomePanel");
         }
     }
-    // Nobody has shown Auto yet: until the journey turns it on, the battle waits for the player.
+    // Nobody has explained Auto yet: until the journey turns it on, the battle waits for the player.
     void WinWithAuto() {
         EXPECT_TRUE(UntilTurn());
         EXPECT_EQ(Step(), 0);
@@ -187,7 +187,7 @@ TEST_F(FirstMinutes, SkippingAndQuittingInEveryGroup) {
     int seed = 1;
     for (int quitIn : {int(Moving), int(Rune), 0}) {
         engine::ruleRandom.Seed(++seed);
-        SkipToTheFirstStep(); // the trials begin anew
+        SkipToTheFirstStep(); // the trials start again
         for (auto [group, steps] : {std::pair(Moving, 3), {Rune, 6}}) {
             Follow(group, group == quitIn ? 2 : steps);
             if (group == quitIn) break;
@@ -270,7 +270,7 @@ TEST_F(FirstMinutes, TheThirdMissionShowsAutoAndThenTheWholeBattle) {
     After({Rune, LevelUp, Draw, Quest}, true);
     IsFreeOn("HomePanel");
     client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
-    AIManager::SetAISaved(RoleNews::PlayerSide, true); // who has found it in the second one is shown it, too
+    AIManager::SetAISaved(RoleNews::PlayerSide, true); // whoever has found it in the second mission is shown it, too
     Enter(ThirdMission);
     Follow(Auto);
     EXPECT_TRUE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
@@ -326,7 +326,7 @@ TEST_F(FirstMinutes, AWayThatIsRefusedIsShownOnceMore) {
     Follow(ToTheMission + 2);
     WhileRefused(OperationCode::CreateBattle, [&] { Follow(ToTheMission + 3); });
     Tap("TipsTextPanel/btn_ok");
-    Tap("btn_startbattle"); // she has shown it, and is done
+    Tap("btn_startbattle"); // the lesson has shown it, and is over
     Sees("DialogPanel");
 
     client.server.With([&](server::GameServer& game) {

@@ -1,5 +1,5 @@
-// Only what has changed is drawn, and yet each frame is, to the bit, what one drawn from scratch would be: while a
-// monkey walks through the screens, and in battles.
+// Only what has changed is drawn, and yet every frame is exactly, to the bit, what drawing it from scratch would give:
+// while a monkey walks through the screens, and in battles.
 #include "app/Monkey.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
@@ -15,7 +15,7 @@ namespace {
 using engine::Display;
 using engine::Graphics;
 
-constexpr int Width = 667, Height = 375; // half of the usual sides, for the sake of time
+constexpr int Width = 667, Height = 375; // half of the normal size, to save time
 
 struct Compared {
     int frames = 0, partly = 0; // how many, and how many of them were drawn in part

@@ -1,4 +1,4 @@
-// The gallery as a person uses it: everything on the page answers to the pointer and the keys.
+// The gallery as a person uses it: everything on the page responds to the pointer and the keys.
 #include "game/devtools/Gallery.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Template.h"
@@ -121,7 +121,7 @@ float Memory() {
     return float(resident) * float(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
-// In a process of its own: what other tests have used would count.
+// In a process of its own, since what other tests have used would count.
 TEST_F(GalleryTest, NeedsLittleMemory) {
 #if __has_feature(address_sanitizer)
     GTEST_SKIP() << "the sanitizer needs more than the page";
@@ -130,7 +130,7 @@ TEST_F(GalleryTest, NeedsLittleMemory) {
         EXPECT_EQ(std::system("ALONE=1 ../../tests/road_tests --gtest_filter=GalleryTest.NeedsLittleMemory"), 0);
         return;
     }
-    // Closing the screen gives back what the driver holds for its pictures. The rest it keeps for good.
+    // Closing the screen frees what the driver holds for its pictures. The rest it keeps for good.
     const float program = Memory();
     ASSERT_TRUE(engine::Display::Open(engine::Display::Mode::Offscreen));
     game.Run(0.1f);

@@ -1,4 +1,4 @@
-// Weapons, equipment and marks: forged, worn and improved, and what is said when that isn't possible.
+// Weapons, equipment and marks: forged, worn and improved, and the messages when that isn't possible.
 #include "tests/road/BattleJourney.h"
 #include "tests/road/RewardJourney.h"
 
@@ -32,7 +32,7 @@ constexpr int Gold = 43000001, Cog = 43300001, Thread = 43300003, Splinter = 433
 constexpr int PackedLunch = 44000001, HarbourFeast = 44000004;
 
 struct GearRoad : RewardJourney {
-    // Wren's screens, for a player who has exactly so many of these.
+    // Opens Wren's screens, for a player who has exactly this many of these items.
     void Begin(const Counts& having = {}, int wrensStars = 2) {
         AtHome(Who::Seasoned, [&](server::GameServer&, server::Player& own) {
             for (auto [id, count] : having) server::Change(own, id, count - server::Owned(own, id));
@@ -271,7 +271,7 @@ TEST_F(GearRoad, ALinkToAnOpenScreenLaysItOutAgain) {
     EXPECT_FALSE(player.Find(Format("m_w_{0}", Hero().WeaponInfomation->Prototype->code)));
     Tap("WeaponPanel/btn_right");
     Until([&] { return player.Visible("obj_lock"); });
-    EXPECT_FALSE(player.Visible("WeaponPanel/btn_right")); // he has two
+    EXPECT_FALSE(player.Visible("WeaponPanel/btn_right")); // he has two weapons
 
     const int belts = Tol::inst().GetBaseData(CanvasBelt)->type;
     Page("EquipPanel", Format("{0}*{1}", Wren, belts));
@@ -528,12 +528,12 @@ TEST_F(GearRoad, AMarkIsForgedAndAChainWorn) {
     Says(Word(80001152));
     Tap("btn_unload");
     EXPECT_EQ(Hero().StigmataInfo.GetHoleStigmata(2), 0);
-    Tap("btn_load"); // the first of the bag, which the chain wants in another hole
+    Tap("btn_load"); // the first in the bag, which the chain wants in another hole
     EXPECT_EQ(Hero().StigmataInfo.GetHoleStigmata(2), Bread);
 
     const float attack = Hero()[PROPERTY(3003)];
     Page("WearStiChainPanel");
-    Tap(player.FindAll("StiMarkItem").front()); // at the best level that there are marks for
+    Tap(player.FindAll("StiMarkItem").front()); // it has the best level that there are marks for
     EXPECT_EQ(player.Text("lbl_combiName"), Plain(HarbourFeast));
     Tap("btn_dev");
     Says(Word(80001150));

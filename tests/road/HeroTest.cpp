@@ -49,8 +49,8 @@ struct HeroRoad : Journey {
         Wait(0.4f);
     }
     void Confirm() { Tap("TipsTextPanel/btn_ok"); }
-    // Presses the button, and lets its answer come only after these further clicks. The wait panel keeps fingers
-    // away meanwhile, so they go straight to their handlers, as a script's would.
+    // Presses the button, and lets its answer come only after these further clicks. The wait panel blocks presses
+    // meanwhile, so the clicks go straight to their handlers, as those of a script would.
     void AnswerComesAfter(const char* button, const std::vector<SceneObject*>& clicks) {
         Connection(Line::AnswersLost);
         ASSERT_TRUE(player.Tap(button));
@@ -76,7 +76,7 @@ TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
     EXPECT_FALSE(IsOpen("RoleLvUpPanel"));
     EXPECT_EQ(Hero(Odo).Exp, 100);
 
-    player.TapAt(player.Place("book_1/lbl_propName_1")); // the whole card takes it
+    player.TapAt(player.Place("book_1/lbl_propName_1")); // the whole card responds
     Tap("btn_right_double");
     const int books = std::stoi(player.Text("lbl_propNum")), had = Owned(ThickBook);
     EXPECT_EQ(player.Text("obj_unlock/lbl_lv"), Word(80006000, 20));
@@ -105,7 +105,7 @@ TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
     EXPECT_GT(std::stoi(player.Text("lbl_4")), attack);
 }
 
-// Earlier servers take every book that they are sent.
+// Earlier servers accept every book that they are sent.
 TEST_F(HeroRoad, BooksBeyondTheHighestLevelAreNotSent) {
     AtHome(Who::Seasoned, [](auto&, server::Player& own) { server::Change(own, ThickBook, 1000); });
     static int sent;
@@ -382,7 +382,7 @@ TEST_F(HeroRoad, EveryHeroWalksThroughEveryTabAndNoFigureIsLeft) {
     Back();
     Sees("HomePanel");
     EXPECT_FALSE(last);
-    EXPECT_EQ(player.All("FigureRenderer").size(), 1u); // the one who stands there
+    EXPECT_EQ(player.All("FigureRenderer").size(), 1u); // the hero who is shown
 }
 
 TEST_F(HeroRoad, AFigureThatFailsIsAskedForAgainAndALateOneStaysHidden) {

@@ -231,7 +231,7 @@ TEST_F(HomeRoad, EventsTurnTheirBannersAndCountDown) {
         EXPECT_EQ(player.Text("lbl_activityTime"), Word(word, number));
     }
 
-    Data().Activities[WelcomeWeek]->Data.clear(); // its first day waits
+    Data().Activities[WelcomeWeek]->Data.clear(); // its first day is waiting
     Home().RefreshUIBanner();
     EXPECT_FALSE(player.Visible("HomePanel/point_activity"));
     lamps.Data[1] = engine::New<ProtoActivitySub>({.Id = 1, .State = 2});
@@ -258,7 +258,7 @@ TEST_F(HomeRoad, EventsThatHaveClosedAreAskedForAnew) {
     EXPECT_EQ(Home().BannerSnap->ElementCount(), 5);
 
     Tap("btn_wareHouse");
-    Data().Activities.clear(); // as after a login that told none
+    Data().Activities.clear(); // as after a login without any
     Tap("btn_home");
     EXPECT_TRUE(player.Visible("btn_activity"));
 }
@@ -268,7 +268,7 @@ TEST_F(HomeRoad, WhoIsRefusedTheEventsReadsSoOnce) {
     AtHome();
     for (const int word : {int(ErrorCode::ServerError), 0}) {
         Tap("btn_wareHouse");
-        Data().Activities.clear(); // as after a login that told none
+        Data().Activities.clear(); // as after a login without any
         Tap("btn_home");
         EXPECT_EQ(Message(), word ? Word(word) : "");
         if (word) Tap("TipsTextPanel/btn_ok");
@@ -287,7 +287,7 @@ TEST_F(HomeRoad, WhoIsRefusedNewEventsSeesThoseThatAreOpenUntilTheServerTellsThe
             if (word) Tap("TipsTextPanel/btn_ok");
             EXPECT_EQ(Home().BannerSnap->ElementCount(), 4);
         }
-        Tap("btn_activity"); // whoever asks for them by hand is told again
+        Tap("btn_activity"); // whoever presses the button is told again
         EXPECT_EQ(Message(), Word(ErrorCode::ServerError));
         Tap("TipsTextPanel/btn_ok");
     }
@@ -334,7 +334,7 @@ TEST_F(HomeRoad, EntriesAndBannersLeadToTheirPagesAndBack) {
     ThereAndBack(player.Find("BannerGrid")->Child(0), "ActiveShowPanel");
 }
 
-// Its tables have what ours don't have yet.
+// That server's tables have rows that ours lack.
 TEST_F(HomeRoad, ANewerServersPlayerFindsAllPagesInOrder) {
     enum { New = 7 };
     ExpectError("DOES NOT contains id: 7");
@@ -414,7 +414,7 @@ TEST_F(HomeRoad, TheBarShowsTheCurrenciesThatThereAre) {
     EXPECT_FALSE(player.Visible("btn_menuBg_2"));
     EXPECT_FALSE(player.Visible("btn_menuBg_3"));
 
-    // The lock of the crystals doesn't pass to what takes their slot.
+    // The lock of the crystals doesn't stay with their slot when something else takes it.
     Tol::inst().dataCache->functionSwitcher[settings::RechargeSwitch] = -1;
     Menu().SetDefaultCoinShow();
     Tap("btn_menuBg_3");

@@ -189,7 +189,7 @@ TEST_F(WidgetRoad, SourcesPreferTheLatestOpenMissions) {
 
 TEST_F(WidgetRoad, TheTipsShowOnlyTheBoxesThatTheyOpened) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 5); });
-    // The answer as it arrives, whatever the server makes of boxes.
+    // The answer exactly as it arrives, whatever the server makes of boxes.
     auto answer = [](Ptr<Request> request) {
         request->Res = engine::New<OpInfo>({.OpCode = OperationCode::OpenBox});
         request->Res->ViewItems.push_back(engine::New<ProtoViewItem>({.Id = Cog, .Count = 2}));
@@ -246,7 +246,7 @@ TEST_F(WidgetRoad, APieceShowsItsPropertiesAndTheWornPartsOfItsSet) {
     Sees("SkillPreviewPanel");
     auto& preview = Opened<SkillPreviewPanel>();
     const auto first = preview.m_cutscene_Obj;
-    Wait(3); // longer than it is
+    Wait(3); // longer than the cutscene lasts
     EXPECT_TRUE(first->Get<engine::Cutscene>()->Playing());
     EXPECT_EQ(engine::Cutscene::Director().target, preview.m_CutsceneRT());
     preview.ShowCutscene("preview_broom");
@@ -277,7 +277,7 @@ TEST_F(WidgetRoad, WeaponsSkillsSetsAndMarksHaveBodiesOfTheirOwn) {
     Tips({Broom, false, record, Data().Heros[broom.user]});
     EXPECT_EQ(LitCells(), (std::set<std::string>{"pas(0*1)", "pas(-1*0)"}));
     EXPECT_EQ(player.Text("lbl_atkNum"), std::to_string(int(record->Atk)));
-    EXPECT_EQ(player.Text("lbl_remakeLv"), Word(80130053, 1)); // it isn't the player's
+    EXPECT_EQ(player.Text("lbl_remakeLv"), Word(80130053, 1)); // it isn't one of the player's
     Shot("weapon");
     Tap("btn_right_0");
     EXPECT_TRUE(player.Visible("spr_suit_3_1"));

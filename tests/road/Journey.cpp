@@ -28,7 +28,7 @@ static bool HasOneOf(const std::vector<std::string>& parts, const std::string& t
 }
 
 Journey::Journey() : client(OfJourneys()) {
-    // The preferences of the journey before stay in memory until they are looked for in another folder.
+    // The previous journey's preferences stay in memory until they are looked for in another folder.
     engine::SetFolders({});
     engine::Preferences::Save();
     engine::DeleteFolder(client.options.data);
@@ -39,7 +39,7 @@ Journey::Journey() : client(OfJourneys()) {
 
 Journey::~Journey() {
     Connection(Line::Open);
-    if (engine::Game::Running()) client.Step(1 / 60.0f); // which delivers the last errors
+    if (engine::Game::Running()) client.Step(1 / 60.0f); // this delivers the last errors
     if (engine::Game::Running() && HasFailure()) Shot("failed");
     client.CloseGame();
 }

@@ -1,5 +1,5 @@
 // A whole client and its own server, played by real presses. Any error in the log that the journey doesn't expect fails
-// it, and so does a text that doesn't fit. docs/testing.md tells more, also how its pictures are taken.
+// it, and so does a text that doesn't fit. docs/testing.md says more, and how its pictures are taken.
 //
 //   struct ShopRoad : Journey {};
 //   TEST_F(ShopRoad, Buys) {
@@ -34,8 +34,8 @@ struct Journey : testing::Test {
     // Logged in and at home. `prepare` changes the player on the server first.
     void AtHome(Who who = Who::Seasoned, const std::function<void(server::GameServer&, server::Player&)>& prepare = {});
 
-    // ---- doing. Each waits until the widget can be pressed and, afterwards, until the game has come to rest. What
-    // can't be done ends the journey, with what stood in the way. `player` does the same without any waiting.
+    // ---- doing. Each waits until the widget can be pressed and, afterwards, until the game has come to rest. If that
+    // fails, the journey ends and says what was in the way. `player` does the same without any waiting.
     void Tap(const Widget& widget, Here here = Here::current());
     void Hold(const Widget& widget, float seconds, Here here = Here::current());
     void DoubleClick(const Widget& widget, int clicks = 2, Here here = Here::current());
@@ -47,7 +47,7 @@ struct Journey : testing::Test {
 
     // ---- waiting, in seconds of the game's real clock
     void Wait(float seconds) { player.Wait(seconds); }
-    void Rest(); // until nothing is loaded or asked for any more, and a new screen has had its second
+    void Rest(); // until nothing is being loaded or requested, and a new screen has been open for a second
     void Sees(const std::string& screen, Here here = Here::current());
     void Until(const std::function<bool()>& test, float seconds = 30, Here here = Here::current());
 
@@ -65,7 +65,7 @@ struct Journey : testing::Test {
     // ---- mishaps
     void Connection(Line line);
     void RestartServer();
-    // Ends it and starts it again, up to where `Start` or `AtHome` had led.
+    // Closes it and starts it again, up to the point that `Start` or `AtHome` had reached.
     void RestartClient(const std::function<void()>& meanwhile = {});
     void ExpectError(std::string_view part); // errors with this in their text may occur from now on
 

@@ -20,7 +20,7 @@ struct Lobby : RewardJourney {
         server::Change(its, item, count - server::Owned(its, item));
     }
 
-    // The icons that can be seen below a widget, in their order.
+    // The visible icons below a widget, in their order.
     std::vector<EquipItemMono*> Icons(const Widget& list) {
         SceneObject* found = player.Find(list);
         return found ? found->GetAllInChildren<EquipItemMono>() : std::vector<EquipItemMono*>();

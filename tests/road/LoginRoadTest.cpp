@@ -1,4 +1,4 @@
-// From the gate to home, a purchase, and all that can go wrong on the way.
+// From the gate to home, a purchase, and everything that can go wrong on the way.
 #include "game/net/wire/ErrorCode.h"
 #include "tests/game/facade/ScriptReach.h"
 #include "tests/road/Journey.h"
@@ -97,7 +97,7 @@ struct LoginRoad : Journey {
         secrets.insert(LoginManager::Instance()->UserInfo->Token);
         scripts.Look();
     }
-    int64_t SignUp(const std::string& name) { // with Google; answers the new player's id
+    int64_t SignUp(const std::string& name) { // with Google; returns the new player's id
         AtTheGate();
         Touch();
         Tap(Yes);
@@ -133,7 +133,7 @@ struct LoginRoad : Journey {
         for (const std::string& secret : secrets) {
             EXPECT_FALSE(log.Contains(secret)) << secret;
             EXPECT_EQ(scripts.Find(secret), "") << secret;
-            if (secret.starts_with("order")) continue; // the server's own books name it
+            if (secret.starts_with("order")) continue; // the server's own records contain it
             for (const std::string& file : engine::ListFiles(client.options.data, true)) {
                 std::string bytes;
                 if (!file.ends_with(".db")) engine::ReadFile(file, bytes); // closing it would give up the server's lock
@@ -154,7 +154,7 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
     EXPECT_FALSE(player.Visible("btn_guest"));
     Tap("btn_google");
     Sees("SetGameNamePanel");
-    engine::Input::Type(" Mar ten"); // the line waits for it, untouched
+    engine::Input::Type(" Mar ten"); // the field takes it without being touched
     Wait(0.1f);
     EXPECT_EQ(player.Text("inp_name"), "Marten");
     engine::Input::KeyDown(engine::Key::Enter);
@@ -178,7 +178,7 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
         reported += Format("{0} {1};", event.token, event.revenue);
     EXPECT_EQ(reported, Format("tolvan01 0;tolvan00 0;tolvan54 {0};", pack.rice));
 
-    // Tomorrow: the program starts anew, and its server has another port.
+    // The next day: the program starts again, and its server has another port.
     client.CloseServer();
     client.ForgetPort();
     RestartServer();
@@ -296,7 +296,7 @@ struct LoginMishap : LoginRoad, testing::WithParamInterface<Mishap> {
 };
 
 struct Mishap {
-    const char *name, *error; // what the log says of it, if anything
+    const char *name, *error; // what the log says about it, if anything
     void (*cause)(LoginMishap&);
     std::string (*told)();
 };
@@ -371,7 +371,7 @@ TEST_F(LoginRoad, ANameIsNeitherEmptyNorSomebodyElses) {
 
 TEST_F(LoginRoad, NewerContentLeadsThroughTheUpdate) {
     AtTheGate();
-    GameUpdateService::Instance()->remoteAssetVersion = Version::Parse("9.9.9"); // as the update has last heard
+    GameUpdateService::Instance()->remoteAssetVersion = Version::Parse("9.9.9"); // as the update last heard
     Touch();
     IsTold(Word(80310023));
     EXPECT_FALSE(Waits());
@@ -457,7 +457,7 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     EXPECT_EQ(engine::ProtectedStore::Get("services.paid"), "");
     EXPECT_EQ(User().Crystals(), crystals);
 
-    // The server has forgotten the conversation, so its news of this purchase finds nobody at first.
+    // The server has forgotten the conversation, so at first its news of this purchase reaches nobody.
     RestartServer();
     Watch();
     AskToBuy(OnceOnlyPack);
@@ -468,7 +468,7 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     AskToBuy(OnceOnlyPack);
     Tap(Yes);
     fails(ServiceText("NotTaken"));
-    EXPECT_NE(ServiceText("NotTold"), "NotTold"); // which clients that were handed out earlier still say
+    EXPECT_NE(ServiceText("NotTold"), "NotTold"); // clients that are already out there still show this
 }
 
 TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
@@ -512,8 +512,8 @@ TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
     EXPECT_EQ(LoginManager::Instance()->UserInfo->UserName, "eve");
 }
 
-// What hot-fix scripts can read is looked through at the end of each journey here. This one has them look at what the
-// others don't meet.
+// Each journey here ends by checking what hot-fix scripts could read. This one shows them whatever the others don't
+// meet.
 TEST_F(LoginRoad, ScriptsReadNoPasswordTokenOrReceipt) {
     SignUp("Marten");
     WebViewUIShow::ShowUserinfoWeb(); // the token is in its address
@@ -532,7 +532,7 @@ TEST_F(LoginRoad, ScriptsReadNoPasswordTokenOrReceipt) {
     EXPECT_NE(scripts.Find("Marten"), "");
 }
 
-// Alone, the player always reaches their game, whatever has become of the files that led there.
+// With their own server, players always reach their game, whatever has happened to the files that lead there.
 TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
     enum { CopyTaken = 80150088, SecretsLost = 80150089, SettingsLost = 80150090 };
     const std::string folder = client.options.data;
@@ -544,7 +544,7 @@ TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
         std::vector<std::string> files;
         bool gone; // or a byte short
         int told;
-        const char* provider; // that the player has to choose
+        const char* provider; // the one that the player has to choose
     } cases[] = {
         {{key[0]}, false, CopyTaken, nullptr},      {{key[0]}, true, 0, nullptr},
         {{settings[0]}, false, CopyTaken, nullptr}, {key, false, SecretsLost, nullptr},
@@ -555,7 +555,7 @@ TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
         SCOPED_TRACE(one.files[0] + " and " + std::to_string(one.files.size() - 1) + (one.gone ? " gone" : " cut"));
         ExpectError("The preferences can't be read");
         RestartClient([&] {
-            engine::SetFolders({folder + "-other"}); // so that all is read anew
+            engine::SetFolders({folder + "-other"}); // so that everything is read again
             engine::ProtectedStore::Put("", "x");
             for (const std::string& file : one.files) {
                 std::string text;
@@ -596,7 +596,7 @@ TEST_F(LoginRoad, ALoginThatOnlyAnotherUserMayReadIsNamedAndStays) {
 TEST_F(LoginRoad, WhoseNewLoginCantBeSavedIsTold) {
     AtTheGate();
     ExpectError("The preferences can't be written");
-    const std::string obstacle = client.options.data + "/preferences.json.next"; // of every save
+    const std::string obstacle = client.options.data + "/preferences.json.next"; // every save starts with this file
     engine::CreateFolder(obstacle);
     Touch();
     Tap(Yes);
@@ -609,7 +609,7 @@ TEST_F(LoginRoad, WhoseNewLoginCantBeSavedIsTold) {
     Home();
 }
 
-// Elsewhere nobody can tell that it is the same player.
+// On another server, nobody can tell that it is the same player.
 TEST_F(LoginRoad, OnAnotherServerALostKeyIsToldAndLeadsToANewGame) {
     constexpr int GameLost = 80150092;
     const std::string folder = client.options.data;
@@ -618,14 +618,14 @@ TEST_F(LoginRoad, OnAnotherServerALostKeyIsToldAndLeadsToANewGame) {
     client.server.Start({.port = client.server.Port(),
                          .content = client.options.content,
                          .state = folder + "/players.db",
-                         .stepped = true}); // for anybody, as `./run server` is
+                         .stepped = true}); // for anybody, like that of `./run server`
     const auto restart = [&](const std::function<void()>& meanwhile) {
         RestartClient(meanwhile);
         ServerConst::SetBootstrapHost(client.server.WebAddress());
         Sees("LoginGatePanel");
     };
     restart([&] {
-        engine::SetFolders({folder + "-other"}); // so that the key is read anew
+        engine::SetFolders({folder + "-other"}); // so that the key is read again
         engine::ProtectedStore::Put("", "x");
         for (const char* file : {"/key", "/key.copy"}) engine::DeleteFile(folder + file);
     });

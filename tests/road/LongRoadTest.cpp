@@ -1,6 +1,6 @@
 // A new player goes from an empty device to the end of the third chapter, by presses alone. The server gives them
-// nothing that they haven't earned; only its clock moves on overnight. SEED=7 plays another player's luck, on another
-// day.
+// nothing that they haven't earned; only its clock moves on overnight. SEED=7 plays with another player's luck, on
+// another day.
 #include "tests/road/StoryJourney.h"
 
 #include "app/CheckedIn.h"
@@ -22,12 +22,12 @@ namespace {
 enum { Collect = 80110021, TenDraws = 81620002 }; // words
 enum { TheGuidesDraw = 58000062, FirstBook = 43200000, Books = 4, PriceOfTen = 450 };
 constexpr float TopSpeed = 2;
-enum { HauntedMission = 21000040, UninvitedGuest = 54000031 }; // a quest that brings an intruder into it
+enum { HauntedMission = 21000040, UninvitedGuest = 54000031 }; // a quest that brings an intruder to that mission
 enum { LastMission = 21000250, Ivo = 10000005, IvosWeapon = 40000005 };
 constexpr int FirstFour[] = {10000001, 10000002, 10000003, 10000004};
 constexpr const char* Ok = "TipsTextPanel/btn_ok";
 
-// The screens that come by themselves, and what a player presses there to get on.
+// The screens that open by themselves, and what a player presses there to go on.
 constexpr std::pair<const char*, const char*> WaysOn[] = {
     {"DialogPanel", ""},
     {"ChapterDescPanel", ""},
@@ -59,7 +59,7 @@ struct LongRoad : StoryJourney {
     static HeroInfo& Hero(int id) { return *Data().Heros.at(id); }
     template <class Row> static Row& RowOf(int id) { return *Tol::inst().GetExcelData<Row>(id); }
 
-    // ---- getting on. Whatever the player wants, they first attend to what the game puts before them.
+    // ---- going on. Whatever the player wants, they first deal with what the game puts in front of them.
 
     // False if nothing asks for attention.
     bool Attend() {
@@ -123,7 +123,7 @@ struct LongRoad : StoryJourney {
         Type("inp_name", "Robin");
         Tap("btn_submit");
     }
-    // Ends the program with its server, and starts both again. Nothing that the player had is lost by that.
+    // Ends the program with its server, and starts both again. The player must not lose anything by that.
     void ComeBack(int nights) {
         GoHome();
         const auto had = Belongings();
@@ -197,8 +197,8 @@ struct LongRoad : StoryJourney {
         GoOnTo("obj_stageboxwig");
         return won;
     }
-    // The player leaves their heroes alone until a defeat, and then spends all that they have. After a second one they
-    // first earn more in the mission before.
+    // The player leaves the heroes alone until a defeat, and then spends everything. After a second defeat they first
+    // earn more in the mission before.
     void PlayThrough(int chapter) {
         for (auto& mission : chapters::Missions(chapter))
             for (int tries = 1; !Data().IsSectionClear(mission->id) && !Play(*mission); ++tries) {
@@ -259,7 +259,7 @@ struct LongRoad : StoryJourney {
             if (BaseMono::GetUIData(*head).m_int_1 == hero) ScrollTo("DownHeroScrollView", head), Tap(head);
         Tap(tab);
     }
-    // The books are shared out from the thickest down, each to whoever has learned least by then.
+    // The books are shared out from the thickest down, each to whoever has learned the least so far.
     void ReadBooks() {
         std::map<int, int> learned;
         std::map<int, std::map<int, int>> shares;
@@ -281,12 +281,12 @@ struct LongRoad : StoryJourney {
             for (auto [book, count] : books) {
                 Press(Format("equipItemParent_{0}", book));
                 while (count--) player.Tap("Hero_UpPart/btn_right");
-                if (player.Text("lbl_propNum") != "0") Tap("Hero_UpPart/btn_ok"); // else the hero is at the cap
+                if (player.Text("lbl_propNum") != "0") Tap("Hero_UpPart/btn_ok"); // otherwise the hero is at the cap
             }
         }
     }
 
-    // The row of the best piece of that kind that nobody wears, if it is better than the hero's own; else 0.
+    // The row of the best unworn piece of that kind, if it is better than the hero's own; else 0.
     static int BetterPiece(const HeroInfo& hero, int kind) {
         const EquipInfo* best = nullptr;
         const auto worth = [](const EquipInfo& piece) {

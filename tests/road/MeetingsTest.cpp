@@ -1,5 +1,5 @@
-// Things come by themselves while others still wait for an answer. Whichever two meet, who presses what they see gets
-// on: none lies under the other without a way out, and none takes away the only button that leads on.
+// Some things appear by themselves while others still wait for an answer. Whichever two meet, players get on by
+// pressing what they see: neither hides the other without a way out, nor takes away the only button that leads on.
 #include "tests/road/CampaignJourney.h"
 
 #include "engine/object/Time.h"
@@ -57,7 +57,7 @@ struct Meetings : CampaignJourney {
         SDKManager::Instance()->Charge(std::to_string(SmallPack), Tol::inst().GetExcelData<RechargeData>(SmallPack));
     }
 
-    // Up to a screen that only opens with the server's answer, and home again.
+    // Goes to a screen that only opens with the server's answer, and home again.
     bool GetsOn() {
         constexpr const char* buttons[] = {"ServiceSheet/btn_yes", "TipsTextPanel/btn_cancel", "TipsTextPanel/btn_ok",
                                            "btn_touchtostart", "btn_google"};

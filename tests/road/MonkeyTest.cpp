@@ -1,4 +1,4 @@
-// A few monkeys find nothing, a seed repeats, and a monkey does tell of each kind of fault that is planted for it.
+// A few monkeys find nothing, a seed repeats, and a monkey does report each kind of fault that is planted for it.
 #include "app/Monkey.h"
 #include "app/Monkeys.h"
 #include "engine/content/Memory.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// All that the program prints.
+// Everything that the program prints.
 std::string Play(int seed, int minutes, const std::string& environment = "") {
     const std::string command =
         Format("{0} ./program monkey 1500 {1} --monkeys 1 --minutes {2} 2>&1", environment, seed, minutes);
@@ -33,7 +33,7 @@ TEST_P(FixedSeed, FindsNothingAndPrintsOnlyItsFigures) {
     EXPECT_EQ(std::ranges::count(text, '\n'), 4) << text;
 }
 
-// Seasoned, new and guided in the usual edition; then seasoned and new in others.
+// Seasoned, new and guided in the default edition; then seasoned and new in others.
 INSTANTIATE_TEST_SUITE_P(Monkey, FixedSeed, testing::Values(1, 2, 4, 3, 6), testing::PrintToStringParamName());
 
 TEST(Monkey, ASeedRepeatsInAnotherProcessAndTimeZone) { EXPECT_EQ(Play(5, 2, "TZ=UTC0"), Play(5, 2, "TZ=FAR-13")); }

@@ -1,4 +1,4 @@
-// A player comes in with a token, raises a hero, loses the server and goes on, over real sockets.
+// A player logs in with a token, raises a hero, loses the server and goes on, over real sockets.
 #include "app/LastingPort.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
@@ -75,8 +75,8 @@ struct PlayerRoad : testing::Test {
         game.Step(1 / 60.0f);
         server.Step(uint32_t(engine::Time::RealNow() * 1000));
     }
-    // Serial numbers begin with the real clock's millisecond. Here a session lasts no longer than that, and the next
-    // one would use its numbers again.
+    // Serial numbers start at the real clock's millisecond. A session here may last no longer than one, and then the
+    // next one would use the same numbers.
     void Connect() {
         std::this_thread::sleep_for(std::chrono::milliseconds(30));
         CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
@@ -97,7 +97,7 @@ TEST_F(PlayerRoad, IsToldOfTheEndAndOfSilence) {
         return Until([&] { return !session.isRequesting(); });
     };
     ASSERT_TRUE(comeIn());
-    ASSERT_TRUE(comeIn()); // again, which ends the first session without a word
+    ASSERT_TRUE(comeIn()); // again, which ends the first session silently
     EXPECT_TRUE(closed.empty());
 
     server.Close();
@@ -151,7 +151,7 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     EXPECT_EQ(store.GetXCount(Book, false), books - 5);
     EXPECT_EQ(screen.seen, "refreshed answered ");
 
-    // The server is gone for a while. The request waits and is then done once.
+    // The server is gone for a while. The request waits, and is then done once.
     server.Close();
     request = Learn(id, 1);
     for (int frame = 0; frame < 300; ++frame) game.Step(1 / 60.0f);
@@ -161,7 +161,7 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     EXPECT_EQ(store.GetXCount(Book, false), books - 6);
     EXPECT_EQ(faults, "");
 
-    // What the server refuses is told to the player, and changes nothing.
+    // When the server refuses something, the player is told, and nothing changes.
     request = Learn(id, 1'000'000);
     ASSERT_TRUE(Until([&] { return request->IsClientProccessed; }));
     EXPECT_EQ(faults, std::to_string(ErrorCode::ItemNotEnough) + " ");

@@ -56,7 +56,7 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
     }
 }
 
-// By the program itself, since other tests list widgets for which there is no template.
+// Done by the program itself, since other tests list widgets for which there is no template.
 TEST(Program, OurContentResolves) {
     const Outcome outcome = Start("--check-content");
     EXPECT_EQ(outcome.status, 0) << outcome.text;
@@ -196,7 +196,7 @@ TEST(Program, AServerWithoutContentTakesNoPlayers) {
     EXPECT_NE(outcome.text.find("--content is missing"), std::string::npos) << outcome.text;
 }
 
-// A window wouldn't close otherwise: its connection to the display would have got the log.
+// Otherwise a window wouldn't close: its connection to the display would have received the log.
 TEST(Program, NothingTakesThePlaceOfStreamsThatAreClosed) {
     namespace fs = std::filesystem;
     const std::string data = SCRATCH_DIR "/closed";
@@ -215,14 +215,14 @@ TEST(Program, NothingTakesThePlaceOfStreamsThatAreClosed) {
     waitpid(process, nullptr, 0);
 }
 
-// Also where the players are kept elsewhere: two newcomers would write over each other's logins.
+// Even if the players are kept elsewhere: two newcomers would overwrite each other's logins.
 TEST(Program, TwoDontPlayFromOneFolder) {
     const std::string data = SCRATCH_DIR "/both";
     std::filesystem::remove_all(data);
     const Running first({"--headless", "--bootstrap", "http://127.0.0.1:9", "--data", data});
     EXPECT_TRUE(first.Says("setup GameUpdate Service"));
-    // Without a terminal a box of the desktop says why. SDL asks "zenity" for it where it reaches no display itself,
-    // and newer ones first for its version.
+    // Without a terminal, a message box says why. SDL asks "zenity" for one if it reaches no display itself, and newer
+    // versions of SDL first ask for its version.
     const std::string box = data + "/zenity";
     std::ofstream(box) << "#!/bin/sh\necho \"$@\" >> \"$0.said\"\necho 3.44.0\n";
     std::filesystem::permissions(box, std::filesystem::perms::owner_all);

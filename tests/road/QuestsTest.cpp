@@ -35,7 +35,7 @@ struct QuestsRoad : TownJourney {
         ScrollTo("ActiveShowPanel/LeftScrollView", tab);
         Tap(tab);
     }
-    // As if the player had done it, on the server, which tells the client.
+    // Reports a deed on the server, as if the player had done it. The server tells the client.
     void Did(server::Deed deed, int times) {
         client.server.With([&](server::GameServer& game) {
             OpInfo push;
@@ -98,7 +98,7 @@ TEST_F(QuestsRoad, WhoIsInTheLobbyAtMidnightChecksInByTheButton) {
     Sees("CheckInPanel");
     Tap("btn_closecheckin");
     client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });
-    Wait(61); // the client hears of it
+    Wait(61); // until the client hears of it
     Tap("btn_checkIn");
     Wait(2);
     EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 2));
@@ -210,7 +210,7 @@ TEST_F(QuestsRoad, ActivitiesPayForSigningInAndForVictories) {
     for (int name : {Errands, Study, Fair}) Activity(name), Shot(std::to_string(name));
     Did(server::Deed::WinBattle, 25);
     Activity(Lamps);
-    EXPECT_EQ(player.Text("lbl_progress_head"), "30/30"); // although the collected step stands last
+    EXPECT_EQ(player.Text("lbl_progress_head"), "30/30"); // although the collected step is listed last
 }
 
 TEST_F(QuestsRoad, WhoLooksAtAnActivityAtMidnightSignsInForTheNewDay) {
@@ -220,7 +220,7 @@ TEST_F(QuestsRoad, WhoLooksAtAnActivityAtMidnightSignsInForTheNewDay) {
         Tap("btn_active_left");
         EXPECT_FALSE(TakeRewards().empty());
         client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });
-        Wait(61); // the client hears of it
+        Wait(61); // until the client hears of it
         EXPECT_FALSE(player.Visible("btn_gray_left"));
     }
 }

@@ -9,7 +9,7 @@
 struct RewardJourney : virtual Journey {
     using Counts = std::map<int, int>;
 
-    // The item icons that are to be seen on a screen, with their counts.
+    // The item icons that a screen shows, with their counts.
     Counts Shown(const std::string& screen) {
         Counts shown;
         if (auto* object = player.Find(screen))
@@ -17,7 +17,7 @@ struct RewardJourney : virtual Journey {
         return shown;
     }
 
-    // Waits for the reward list, taps through its pages and answers what they showed.
+    // Waits for the reward list, taps through its pages and returns what they showed.
     Counts TakeRewards(Here here = Here::current()) {
         Sees("rewardPanel", here);
         Counts shown;
@@ -29,7 +29,7 @@ struct RewardJourney : virtual Journey {
         return shown;
     }
 
-    // Watches a weapon being revealed and its hero coming, and answers the title and the hero's name.
+    // Watches a weapon being revealed and its hero coming, and returns the title and the hero's name.
     std::string MeetHero(Here here = Here::current()) {
         Sees("WeaponDevAniPanel", here);
         Wait(1.5f);

@@ -1,4 +1,4 @@
-// How granted items reach the player's eyes, whoever has granted them.
+// How players see the items that they are granted, whoever has granted them.
 #include "tests/road/RewardJourney.h"
 
 #include "game/config/rows/ActorRows.h"
@@ -122,7 +122,7 @@ TEST_F(RewardsRoad, WhatTheContentLacksIsLeftOut) {
     Wait(1);
     EXPECT_EQ(ends, 0);
     Tap("BoxResultPanel/btn_ok");
-    EXPECT_EQ(ends, 1); // also without a list of loose items
+    EXPECT_EQ(ends, 1); // even without a list of loose items
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// The client's session and the stand-in server, over real sockets and a line that loses, doubles and shuffles.
+// The client's session and the stand-in server, over real sockets and a line that loses, doubles and reorders.
 #include "app/LastingPort.h"
 #include "engine/io/Files.h"
 #include "engine/object/Class.h"
@@ -20,7 +20,7 @@ using namespace Tolvan::W5;
 using namespace Tolvan::W5::Net;
 using Common::OperationCode;
 
-// Counts how often it is done, and tells it to the player once more by itself.
+// Counts how often it was done, returns the count and also pushes it to the player.
 OPERATION(MailPoint) {
     answer.Int32_0 = ++player.state.Int32_3;
     server.Push(player, {.Int32_1 = answer.Int32_0});
@@ -83,7 +83,7 @@ private:
     std::mt19937 random_{7};
 };
 
-// A player with the code MailPoint as the only button.
+// A player whose only button sends the code MailPoint.
 struct SessionRoad : testing::Test {
     engine::Game game;
     server::GameServer server;
@@ -152,7 +152,7 @@ TEST_F(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
     EXPECT_GT(line->doubled, 100);
 }
 
-// The first hello is answered when the fifth has left. Nothing then takes longer than one more way there and back.
+// The first hello is answered when the fifth has been sent. After that nothing takes longer than one more round trip.
 TEST_F(SessionRoad, GetsInOverALongWay) {
     ASSERT_EQ(server.Open({.port = 0}), "");
     server.world.PlayerOf("anna").state.Items[1] = engine::New<Common::ProtoItem>({.Id = 1, .Count = 1});

@@ -113,7 +113,7 @@ TEST_F(SettingsRoad, SwitchesAndLanguagesHoldTomorrow) {
     EXPECT_EQ(Tol::inst().language, texts);
     EXPECT_EQ(Tol::inst().languageCV, wasChinese ? LanguageType::en : LanguageType::cn);
     EXPECT_TRUE(Tol::inst().soundManager->IsMute(3));
-    EXPECT_EQ(OnServer().state.Friends.at(9001)->Name, Word(81974101)); // the townsfolk's names are of that language
+    EXPECT_EQ(OnServer().state.Friends.at(9001)->Name, Word(81974101)); // the townsfolk's names are in that language
     OpenSettings();
     for (const char* shown : {"btn_open_1", "btn_close_2", "btn_close_3", "btn_open_7", "btn_close_8"})
         EXPECT_TRUE(player.Visible(shown)) << shown;
@@ -122,7 +122,7 @@ TEST_F(SettingsRoad, SwitchesAndLanguagesHoldTomorrow) {
 TEST_F(SettingsRoad, WhoseSettingsCantBeSavedIsToldOnLeavingThem) {
     AtHome();
     ExpectError("The preferences can't be written");
-    const std::string obstacle = client.options.data + "/preferences.json.next"; // of every save
+    const std::string obstacle = client.options.data + "/preferences.json.next"; // every save starts with this file
     engine::CreateFolder(obstacle);
     OpenSettings();
     Tap("btn_close_1");
@@ -220,7 +220,7 @@ TEST_F(SettingsRoad, TabsAndPages) {
         Tap(CloseSheet);
     }
     Tap("btn_type4");
-    Tap("LanguagePanel/btn_ok"); // the present language
+    Tap("LanguagePanel/btn_ok"); // the current language
     EXPECT_FALSE(IsOpen("LanguagePanel"));
     Tap("btn_type3");
     Sees("ExchangePanel");
@@ -330,7 +330,7 @@ TEST_F(SettingsRoad, ARememberedGuestLinksAnAccount) {
     EXPECT_EQ(player.Text("lbl_account2"), Word(80310145));
     Tap("btn_binding");
     EXPECT_FALSE(player.Visible("btn_apple") || player.Visible("btn_naver"));
-    Tap("BindPanel_kr/btn_google"); // which leads to the member of before
+    Tap("BindPanel_kr/btn_google"); // which leads to the earlier member
     IsTold(ServiceText("LinkTaken"));
     Tap("BindPanel_kr/btn_facebook");
     IsTold(Word(80310233));
@@ -375,14 +375,14 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     Shot("sizes");
     Tap(player.WithText("Item", listed));
     EXPECT_EQ(Format("{0}x{1}", engine::Display::Size().x, engine::Display::Size().y), listed);
-    engine::Display::SetSize(1000, 700); // as if somebody drew at the window's edge
+    engine::Display::SetSize(1000, 700); // as if somebody dragged the window's edge
     Wait(0.1f);
     EXPECT_EQ(player.Text("Dropdown_Resolution"), "1000x700");
     GameRenderSettings::Restore(); // as the next start does after a crash
     Wait(0.1f);
     EXPECT_EQ(player.Text("Dropdown_Resolution"), listed);
     engine::Display::SetSize(1000, 700);
-    GameRenderSettings::Remember(); // as the usual end does
+    GameRenderSettings::Remember(); // as a normal end does
     engine::Display::SetSize(800, 600);
     GameRenderSettings::Restore();
     Wait(0.1f);
@@ -390,7 +390,7 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
 }
 
 // A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to, and
-// the way to stronger heroes goes to whoever would gain.
+// the buttons for stronger heroes must lead to whoever would gain.
 struct StrongerRoad : SettingsRoad {
     using Way = void (SysSettingPanelMono::*)();
     struct Case {
@@ -436,7 +436,7 @@ struct StrongerRoad : SettingsRoad {
         Piece(*plain, 3, second.get());
         locked->Level = 1;
     }
-    // No frame runs, so the screens that are asked for never see these made-up heroes.
+    // No frame runs, so the screens that are requested never see these made-up heroes.
     int Chosen(Way way) {
         Tol::inst().dataCache->m_currentHeroId = 0;
         (Settings().*way)();

@@ -41,7 +41,7 @@ struct ShopRoad : Lobby {
         Tap(OK);
         Tap("ServiceSheet/btn_yes");
     }
-    static std::string& OrderAddress() { // where the server hears of what is paid
+    static std::string& OrderAddress() { // where the server is told what was paid
         return GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
     }
     void BarShows(int slot, int item) {
@@ -69,7 +69,7 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     TapCard(Book);
     EXPECT_FALSE(IsOpen("ShopConfirmTips"));
     TapCard(Notes);
-    EXPECT_EQ(player.Text("lbl_upTips"), Word(80969051, 5)); // so many at a time
+    EXPECT_EQ(player.Text("lbl_upTips"), Word(80969051, 5)); // this many at a time
     Back();
 
     TapTab(HonourBoard);
@@ -138,7 +138,7 @@ TEST_F(ShopRoad, ADoubleClickBuysOnce) {
     Tap("btn_crystalbuy");
     DoubleClick("btn_chargeenergy");
     EXPECT_EQ(server::Owned(OnServer(), CrystalID), 950);
-    DoubleClick("btn_chargeenergy", 5); // whoever goes on means it
+    DoubleClick("btn_chargeenergy", 5); // whoever keeps clicking means it
     EXPECT_EQ(server::Owned(OnServer(), CrystalID), 750);
 }
 
@@ -272,7 +272,7 @@ TEST_F(ShopRoad, ACardIsRenewedByTheServersClock) {
             server::PayMonthCards(game, game.world.PlayerOf(token), paid);
         }
     });
-    Wait(61); // the client hears of it
+    Wait(61); // until the client hears of it
     Tap(Offer(52000005));
     EXPECT_NE(Message(), Word(80320047));
     Pay();
@@ -322,7 +322,7 @@ TEST_F(ShopRoad, WhatWaitsForTheServerIsNotSoldTwice) {
     EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 66}}));
 }
 
-// Where the server ends while it takes the order, nobody answers, or a proxy in its place.
+// If the server ends while it takes the order, there is no answer, or only a proxy's.
 TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
     const struct {
@@ -357,7 +357,7 @@ TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
     }
 }
 
-// The same device may be known at both.
+// The same device may be known to both.
 TEST_F(ShopRoad, NoOtherServerHearsOfWhatIsPaid) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
     const int before = server::Owned(OnServer(), CrystalID);

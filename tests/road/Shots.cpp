@@ -24,7 +24,7 @@ void Shots::Prepare(Options& options) {
     options.language = Variable("TOLVAN_LANGUAGE");
     if (const std::string size = Variable("TOLVAN_SIZE"); !size.empty()) options.ReadSize(size);
     if (Folder().empty()) return;
-    std::ofstream table(Folder() + "/screens.txt"); // by which `./test` finds those without a picture
+    std::ofstream table(Folder() + "/screens.txt"); // from this `./test` learns which screens have no picture
     for (const char* screen : TolvanEngine::GUIScreenLoaderW5::AssetNames()) table << screen << "\n";
 }
 
@@ -53,7 +53,7 @@ void Shots::BeforeAPress() {
 void Shots::Take(const std::string& name) {
     rlimit room{};
     ::getrlimit(RLIMIT_FSIZE, &room);
-    if (Folder().empty() || room.rlim_cur == 0) return; // one journey makes believe that the disk is full
+    if (Folder().empty() || room.rlim_cur == 0) return; // one journey pretends that the disk is full
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
     std::string journey = std::string(test->test_suite_name()) + "." + test->name();
     std::ranges::replace(journey, '/', '.');

@@ -1,5 +1,5 @@
 // The pictures of a journey. It takes none unless `./test --shots` has set TOLVAN_SHOTS to a folder. TOLVAN_LANGUAGE
-// and TOLVAN_SIZE say how the game looks, also without pictures.
+// and TOLVAN_SIZE say how the game looks, even without pictures.
 #pragma once
 #include "app/Options.h"
 #include "game/ui/stack/GUIScreen.h"

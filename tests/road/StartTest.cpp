@@ -1,4 +1,4 @@
-// The client starts as its player does, up to the login, and starts anew.
+// The client starts as it does for its player, up to the login, and starts again.
 #include "app/Play.h"
 #include "tests/road/Journey.h"
 
@@ -20,7 +20,7 @@ struct StartRoad : Journey {
         GamePlayerInfomation::SetPlayedGameOpenning(true);
     }
 
-    // Frames until the login gate stands open and nothing else comes.
+    // Runs until the login gate is open and nothing else comes.
     bool ReachGate() {
         bool shown = false;
         Tol::NotifyDelegate gone = [&](auto&) { shown = true; };

@@ -18,7 +18,7 @@ struct StoryJourney : CampaignJourney {
     }
     bool GuideWaits() const { return player.Visible("NoviceGuidePanel/control") && !Blocked(); }
 
-    // Does what the guide's present step shows.
+    // Does what the guide's current step shows.
     void Obey() {
         const auto step = Session().m_guideNoviceData;
         if (step->bootType == GuideCheck::ScreenStep) return Tap(step->uiName + "/" + step->clickName);

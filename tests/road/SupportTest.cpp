@@ -1,4 +1,4 @@
-// The calls for help: from home over five battles to the box.
+// The calls for help: from home through five battles to the box.
 #include "tests/road/TownJourney.h"
 
 #include "engine/text/TextMesh.h"

@@ -30,8 +30,8 @@ static bool Overflows(const TextGraphic& text) {
     return text.LineCount() > 1 && text.PreferredHeight() > room.y + slack;
 }
 
-// English and Korean lines break between words. Chinese and Japanese ones break anywhere, but no sign hangs on the
-// wrong side of a break, and no character stays alone on the last line.
+// English and Korean lines break between words. Chinese and Japanese ones break anywhere, but no punctuation may be on
+// the wrong side of a break, and no character alone on the last line.
 static const char* BadBreak(const TextGraphic& text) {
     constexpr size_t longestWord = 30; // what is longer is an address or a code, and may be cut anywhere
     if (!text.wrap || text.LineCount() < 2) return nullptr;
@@ -75,7 +75,7 @@ static bool IsOffTheScreen(const TextGraphic& text) {
     const Vector2 middle = Middle(text), screen = engine::Display::Size();
     if (middle.x >= 0 && middle.y >= 0 && middle.x <= screen.x && middle.y <= screen.y) return false;
     for (const SceneObject* at = &text.Owner(); at; at = at->Parent())
-        // Lists reach beyond their edges, and icons wait out there for their turn to slide in.
+        // Lists reach beyond their edges, and icons wait outside for their turn to slide in.
         if (at->Get<engine::Mask>() || engine::Tween::Playing(at->GetTransform())) return false;
     return true;
 }
@@ -88,7 +88,7 @@ static std::string NameOf(const SceneObject& label) {
     return name;
 }
 
-// What the code fills is named "lbl_". These have nothing to say at times.
+// Labels that the code fills are named "lbl_". These may be empty at times.
 static constexpr std::string_view mayBeBlank[] = {
     // Nothing is open below the bar, or the battle hasn't begun.
     "MenuPanel//lbl_panelTitle", "battlePanel//lbl_wave", "battlePanel//lbl_round", "lbl_speedValue",
@@ -96,9 +96,9 @@ static constexpr std::string_view mayBeBlank[] = {
     "lbl_buff_round", "lbl_openTime", "lbl_downTime",
     // There are fewer than four, or none was chosen.
     "leftSelf/lbl_role_3", "rightEnemy/lbl_role_21", "rightEnemy/lbl_role_31", "ActiveShowPanel/Card/lbl_teamName",
-    // A picture says it.
+    // A picture shows it.
     "SplitModelPanel/btn_wait_", "SplitModelPanel/btn_active_",
-    // The web knows the text of a letter.
+    // The text of a letter comes from the web.
     "lbl_maildesc",
     // Nothing fills it.
     "HeroPanel/obj_upwig/lbl_addtalent"};
@@ -133,7 +133,7 @@ static Color MiddleOf(const engine::Image& image) {
     return Color(pixels.at(size_t(at.y) * size_t(sprite.texture->Width()) + size_t(at.x))) * image.color;
 }
 
-// What was drawn last before the text on the same button, if that is grey.
+// The last image drawn below the text on the same button, if that is grey.
 static const engine::Image* GreyBelow(const TextGraphic& text) {
     const SceneObject* button = text.Owner().Parent();
     const engine::Image* ground = button ? button->Get<engine::Image>() : nullptr;
@@ -150,7 +150,7 @@ static bool IsLostOnGrey(const TextGraphic& text) {
     const engine::Image* image = GreyBelow(text);
     if (!image) return false;
     Color below = MiddleOf(*image);
-    if (image->sprite->name != "button_disabled") { // as the shader for grey does
+    if (image->sprite->name != "button_disabled") { // made grey as by the shader
         const float grey = 0.269f * below.r + 0.528f * below.g + 0.103f * below.b;
         below = {grey, grey, grey, 1};
     }

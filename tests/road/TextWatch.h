@@ -1,5 +1,5 @@
-// Reads along with a journey and finds the texts that don't fit. It needs no picture. What is only passing, such as a
-// label that slides in from the edge, doesn't count: a text must stand still with its fault for half a second.
+// Reads along with a journey and finds the texts that don't fit. It needs no picture. Passing moments, such as a label
+// that slides in from the edge, don't count: a text must stand still with its fault for half a second.
 #pragma once
 #include "engine/base/Vector.h"
 
@@ -10,9 +10,9 @@
 
 class TextWatch {
 public:
-    // Once a frame. Answers a line for each visible text that is newly found to overflow its place, to break its lines
-    // as no reader of its language would, to lie off the screen, to be lost on a greyed button, to be blank or still to
-    // show "{0}".
+    // Called once per frame. Returns a line for each visible text that is newly found to overflow its place, to break
+    // its lines as no reader of its language would, to be off the screen, to be unreadable on a greyed button, to be
+    // blank or to still show "{0}".
     std::vector<std::string> Frame();
 
 private:

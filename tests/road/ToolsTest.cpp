@@ -59,7 +59,7 @@ const Case Cases[] = {
     {"TestFullScreenMovie",
      [](ToolsRoad& t) {
          t.Tap("Test Tol");
-         t.Tap("FullScreenMovie"); // which can't be skipped
+         t.Tap("FullScreenMovie"); // it can't be skipped
          const bool early = t.log.Contains("PlayFinish");
          t.Wait(3);
          const bool ended = t.log.Contains("PlayFinish");

@@ -18,7 +18,7 @@ struct TownJourney : RewardJourney, CampaignJourney {
         EXPECT_EQ(Message(), Word(word));
         Tap("TipsTextPanel/btn_ok", here);
     }
-    // The line is down from before the deed until the player has been told, and is back when they try again.
+    // The connection is lost before the deed, and comes back once the player has been told, for the next try.
     void OnALostLine(Line line, const std::function<void()>& deed) {
         Connection(line);
         deed();

@@ -1,5 +1,5 @@
 // Two whole clients on one server. The host is this process and brings the server; the guest is a process of its own,
-// which keeps to the real clock. They take turns, and tell each other by a line of text when theirs is over.
+// which keeps to the real clock. They take turns, and each sends a line of text when theirs is over.
 #include "engine/service/Channel.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -28,7 +28,7 @@ struct TwoPlayersRoad : TownJourney {
         close(line);
     }
     void Say(const std::string& text) { ::send(line, text.data(), text.size(), MSG_NOSIGNAL); }
-    // The game goes on meanwhile, no faster than the other one's.
+    // Meanwhile the game goes on, no faster than the other player's.
     std::string Hear() {
         pollfd wanted{line, POLLIN, 0};
         while (poll(&wanted, 1, 15) == 0)
@@ -82,7 +82,7 @@ struct TwoPlayersRoad : TownJourney {
         Say("come in");
     }
 
-    // Up to where the host has asked to be friends, and the guest has agreed.
+    // Up to the point where the host has asked to be friends, and the guest has agreed.
     void GuestBecomesAFriend() {
         client.options.bootstrap = Hear();
         Start();

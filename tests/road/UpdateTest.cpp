@@ -77,7 +77,7 @@ struct UpdateRoad : Journey {
             if (engine::ReadFile(file, bytes)) all += bytes;
         return all;
     }
-    // From now on the own server offers what was packed, and notes which bundles are asked for.
+    // From now on the client's own server offers what was packed, and notes which bundles are requested.
     void Offer(Mischief mischief = {}) {
         client.server.WithWeb([&](server::WebServer& web) {
             web.bundles = out;
@@ -128,7 +128,7 @@ TEST_F(UpdateRoad, NothingIsFetchedBeforeThePlayersWordAndThenEverything) {
     });
 
     Until([&] { return !Message().empty(); });
-    Tol::inst().TipsText(words::PurchaseOnItsWay); // which has been paid before a restart
+    Tol::inst().TipsText(words::PurchaseOnItsWay); // paid before a restart
     EXPECT_NE(Message().find(pack.version), std::string::npos) << Message();
     EXPECT_EQ(Fetched(), std::multiset{Catalogue});
     Wait(1);
@@ -329,7 +329,7 @@ TEST_F(UpdateRoad, SettingsThatAreGoneKeepNobodyOut) {
 struct Trouble {
     const char* name;
     const char* path;         // the end of the addresses that it concerns
-    void (*spoil)(WebReply&); // none for the troubles that are made by name
+    void (*spoil)(WebReply&); // null for the troubles that are made by name
 };
 
 void Missing(WebReply& reply) { reply.status = 404; }
@@ -369,7 +369,7 @@ TEST_P(BadServer, EndsInOneTipWhoseOkSucceedsOnceTheCauseIsGone) {
     WriteFew();
     Begin();
     Pack("1.0.0");
-    const int usualPatience = std::exchange(AssetDownloader::DOWNLOAD_TIMEOUT, 1); // the web knows no game time
+    const int usualPatience = std::exchange(AssetDownloader::DOWNLOAD_TIMEOUT, 1); // the web doesn't know game time
     Offer([trouble](const WebCall& call, WebReply& reply) {
         if (trouble.spoil && call.path.ends_with(trouble.path)) trouble.spoil(reply);
     });
@@ -415,7 +415,7 @@ INSTANTIATE_TEST_SUITE_P(Update, BadServer, testing::ValuesIn(troubles), [](auto
 
 // ---- the program is killed
 
-// Nobody presses OK in a program without a window, so this one is a journey that presses it and never ends by itself.
+// Nobody presses OK in a program without a window, so this journey presses it, and never ends by itself.
 TEST_F(UpdateRoad, DISABLED_PlayerWhoIsKilled) {
     client.options.bootstrap = std::getenv("TOLVAN_TEST_BOOTSTRAP");
     client.options.data = std::getenv("TOLVAN_TEST_DATA");
@@ -438,7 +438,7 @@ TEST_F(UpdateRoad, AKilledDownloadIsCompletedByTheNextStart) {
     setenv("TOLVAN_TEST_BOOTSTRAP", client.server.WebAddress().c_str(), 1);
     setenv("TOLVAN_TEST_DATA", data.c_str(), 1);
 
-    // Each time it dies while the server holds back these files, once so many bundles are on its disk.
+    // Each time it is killed while the server holds back these files, once this many bundles are on its disk.
     const std::pair<std::vector<std::string>, int> moments[] = {
         {{"/Linux"}, 0}, {{"/b.assetbundle", "/c.assetbundle", "/d.assetbundle"}, 2}, {{"/d.assetbundle"}, 4}};
     std::multiset<std::string> served;

@@ -183,7 +183,7 @@ TEST_F(WarehouseRoad, TicksFollowFiltersAndLocks) {
     }
     EXPECT_EQ(Preview()[Tol::EquipSplitID], 20);
 
-    // Locked on another device meanwhile: the server refuses, and all stays.
+    // Locked on another device meanwhile: the server refuses, and nothing changes.
     client.server.With([&](auto& game) { game.world.PlayerOf(token).state.Equiments[ids[1]]->State = 1; });
     Tap("btn_split");
     EXPECT_EQ(Message(), Word(ErrorCode::EquipmentLock));

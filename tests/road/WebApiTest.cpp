@@ -31,7 +31,7 @@ struct WebRoad : Journey {
         return request;
     }
     int StatusOf(Ptr<HttpRequest> request) {
-        Response_GetBase reply{.Status = engine::ToInt(Ended(request)->text())}; // some are a bare number
+        Response_GetBase reply{.Status = engine::ToInt(Ended(request)->text())}; // some replies are just a number
         engine::FromJson(request->text(), reply);
         return reply.Status;
     }

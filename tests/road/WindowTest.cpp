@@ -1,4 +1,4 @@
-// The window changes its size while somebody plays.
+// The window changes its size while somebody is playing.
 #include "game/screens/campaign/ReadyMono.h"
 #include "game/screens/explore/ExploreMainPanelMono.h"
 #include "tests/road/TownJourney.h"
@@ -23,7 +23,7 @@ struct WindowRoad : TownJourney {
         return buttons;
     }
 
-    // From the middle of the window, as if that had the size for which everything was drawn.
+    // Measured from the middle of the window, as if it had the size for which everything was drawn.
     static Places OfUsualSize(Places places) {
         const Vector2 size = Display::Size();
         for (Vector2& place : places) place = (place - size / 2) / std::min(size.x / 1334, size.y / 750);

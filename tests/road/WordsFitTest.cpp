@@ -1,5 +1,5 @@
-// Other journeys meet a few rows of each table. These show every row where its words have the least room, and fail as
-// any journey does if one doesn't fit.
+// Other journeys meet only a few rows of each table. These show every row where its words have the least room, and fail
+// as any journey does if one doesn't fit.
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -28,7 +28,7 @@ struct WordsFit : CampaignJourney {
             Back();
         }
     }
-    // A copy of the template says the name of each row, and its description if it has a label for that.
+    // A copy of the template shows the name of each row, and its description if there is a label for it.
     template <class Data> void ReadOn(const char* card, const char* name, const char* description = nullptr) {
         BaseMono::AddChild(card, player.Find("HomePanel"));
         Rest();

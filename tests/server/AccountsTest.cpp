@@ -82,7 +82,7 @@ TEST_F(AccountsTest, AMemberNeedsItsSecretAndAlwaysIsTheSamePlayer) {
     }
 }
 
-// Any secret opens a member that is new, and a linked login that stayed would have led to that member's player.
+// A new member accepts any secret, so a linked login that was left over would have led to that member's player.
 TEST_F(AccountsTest, ADeletedMemberLeavesNoWayToItsNextPlayer) {
     const std::map<std::string, std::string> google{{"method", "google"}, {"u", "marten"}, {"p", "a key"}};
     auto link = google;
@@ -132,7 +132,7 @@ TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
     for (const char* order : {"a", "a", "b"}) EXPECT_EQ(Order(order, "few"), 0);
     EXPECT_EQ(Order("c", "pack"), 0);
     EXPECT_EQ(Order("d", "pack"), ErrorCode::PurchaseTimes);
-    // Told again, it was paid while the server was away.
+    // An order that is reported late was paid while the server was away.
     for (int times = 0; times < 2; ++times) EXPECT_EQ(Order("d", "pack", "anna's secret", "1"), 0);
     EXPECT_NE(Order("a", "card"), 0);
     EXPECT_NE(Order("e", "nothing"), 0);
@@ -221,7 +221,7 @@ TEST(Queues, WhoeverAsksForMuchWaitsForAsMuchOfTheOthers) {
     std::string served;
     while (!waiting.Empty()) {
         served += waiting.Next();
-        if (served.back() == 'S') waiting.Charge(4); // five times as much as another
+        if (served.back() == 'S') waiting.Charge(4); // as much as five of the others
         if (served.size() == 5) waiting.Add("who comes anew", 'n');
     }
     EXPECT_EQ(served, "SppppnpSpppppSpp");
@@ -255,7 +255,7 @@ TEST_F(AccountsTest, GuessesAtAnAccountAreLimited) {
 
     game.world.clock.Advance(5 * 60);
     EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
-    EXPECT_EQ(LogInAnna("a guess").Status, ErrorCode::PasswordError); // the count has begun anew
+    EXPECT_EQ(LogInAnna("a guess").Status, ErrorCode::PasswordError); // the count has started again
     EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
 
     for (int guess = 0; guess < 5; ++guess) LogInAnna("a guess");
@@ -435,7 +435,7 @@ TEST_F(AccountsTest, StrangersWhoOnlyLogInAreFewAndAreNotKept) {
     EXPECT_EQ(from("one", "API_Login", {{"u", "dora"}, {"p", "secret"}}).UserId, player.UserId);
 }
 
-// Their last conversation, or their last login, may end only now.
+// Their last conversation, or their last login, may end right after the new login.
 TEST_F(AccountsTest, ANewcomerWhoLogsInAgainCanComeIn) {
     auto logIn = [&] { return LogIn("carla", "her secret").Token; };
     TestClient first(game.Port(), logIn());
@@ -458,10 +458,10 @@ TEST_F(AccountsTest, ANewcomerWhoLogsInAgainCanComeIn) {
     EXPECT_EQ(game.world.Refusal(token), Commands::CmdNOP);
 }
 
-// Alone, whoever plays on this machine is let in by their client's word. That takes the secret which it was given.
+// On their own machine, players are let in on their client's word. For that, it needs the secret that it was given.
 TEST_F(AccountsTest, TheOwnerIsKnownByTheSecretAndReachesAnEarlierVersionsPlayer) {
     ASSERT_EQ(game.Open({.port = 0, .own = true}), "");
-    const auto earlier = LogIn("1-0123456789abcdef", "a secret"); // nobody has noted who that was
+    const auto earlier = LogIn("1-0123456789abcdef", "a secret"); // nobody has recorded who that was
     auto loggedIn = [&](const std::string& provider, const std::string& device) {
         const engine::ChannelMember member{provider + "-" + device, "secret of " + device, ""};
         engine::OwnMembers::Add(member, device);

@@ -1,4 +1,4 @@
-// The campaign of the sample world, as the server leads a player through it.
+// The campaign of the sample world, as the server leads players through it.
 #include "game/config/rows/MissionRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"

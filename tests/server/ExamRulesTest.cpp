@@ -89,7 +89,7 @@ TEST_F(ExamRulesTest, EachDayIsSettledOnceWhateverTheClockSays) {
         for (const char* name : {"bert", "anna"}) anna = &server.world.PlayerOf(name), Ask(Login), Own();
         anna->state.User->Belt = first;
         for (int day : visits) server.world.clock.Set(start.AddSeconds(day * Day)), Ask(Login), Own();
-        EXPECT_EQ(first - Own().Belt, settled) << clock; // who sits no exam falls
+        EXPECT_EQ(first - Own().Belt, settled) << clock; // whoever takes no exam falls
     }
 }
 
@@ -97,7 +97,7 @@ TEST_F(ExamRulesTest, ADayBringsEverybodyTheirsOnceWheneverTheServerIsKilled) {
     const std::string file = SCRATCH_DIR "/exam_day.db";
     engine::CreateFolder(SCRATCH_DIR);
     for (const char* end : {"", "-wal"}) engine::DeleteFile(file + end);
-    const auto startAnew = [&] { // what the one before hasn't saved is gone
+    const auto startAnew = [&] { // whatever the last one hasn't saved is gone
         ASSERT_EQ(server.Open({.port = 0, .content = SOURCE_DIR "/content", .state = file}), "");
         anna = &server.world.PlayerOf("7");
     };
@@ -183,7 +183,7 @@ TEST_F(ExamRulesTest, WhoeverHasLeftTheGameTakesPartNoLonger) {
         for (auto& [id, letter] : gone.state.Mails) last = std::stoi(id);
         return last;
     };
-    const auto othersPlay = [&](int days) { // and answers how many letters those days have brought
+    const auto othersPlay = [&](int days) { // returns how many letters those days have brought
         const int before = lastLetter();
         anna = &server.world.PlayerOf("bert");
         for (int day = 0; day < days; ++day) server.world.clock.Advance(Day), Ask(Login), server::SettleExams(server);

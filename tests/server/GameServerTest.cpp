@@ -46,7 +46,7 @@ TEST_F(GameServerTest, AnswersInOrderWithSerialCodeAndTime) {
     EXPECT_EQ(client.flags, (std::vector{132, 196, 132, 132, 132})); // long ones are packed
 }
 
-// A client asks for nothing else until it has its answer.
+// A client sends no other request until it has its answer.
 TEST_F(GameServerTest, ARequestWhoseAnswerIsTooLongIsRefused) {
     TestClient client(game.Port(), "anna");
     Run(50, client);
@@ -144,7 +144,7 @@ TEST_F(GameServerTest, TellsWhyAClientMayNotStay) {
     EXPECT_EQ(first.closed, 7);
     EXPECT_EQ(second.closed, -1);
 
-    second.Ask(2, OperationCode::TalentReset); // ends the very conversation it came on
+    second.Ask(2, OperationCode::TalentReset); // ends the very conversation that it came on
     Run(300, first, second);
     EXPECT_EQ(second.closed, 9);
     EXPECT_EQ(game.Sessions(), 0u);
@@ -397,7 +397,7 @@ TEST_F(GameServerTest, BehindOneAddressWhoeverAsksForLittleIsAnsweredFirst) {
         for (TestClient& client : restless) client.Ask(serial, OperationCode::SetSignature);
     while (std::ranges::any_of(restless, [](TestClient& client) { return client.heard.empty(); })) step(10);
     honest.Ask(1, OperationCode::Login);
-    step(200); // it leaves
+    step(200); // sends it
     int steps = 0;
     for (; honest.heard.empty() && steps < 100; ++steps) step(20);
     EXPECT_LT(steps, 4);
@@ -406,7 +406,7 @@ TEST_F(GameServerTest, BehindOneAddressWhoeverAsksForLittleIsAnsweredFirst) {
 TEST_F(GameServerTest, BehindOneAddressNobodyWaitsForAllNewConversations) {
     uint32_t serial = 0;
     game.world.PlayerOf("anna");
-    for (const int64_t names : {40, 1'000'000}) { // under which a stranger comes, one after the other
+    for (const int64_t names : {40, 1'000'000}) { // that a stranger uses, one after the other
         TestClient honest(game.Port(), "anna");
         Run(50, honest);
         for (int i = 0; i < 5; ++i) honest.Ask(++serial, OperationCode::SetSignature);
@@ -418,7 +418,7 @@ TEST_F(GameServerTest, BehindOneAddressNobodyWaitsForAllNewConversations) {
             for (TestClient& client : restless) {
                 client.Step(uint32_t(now));
                 client.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Time = {++asked}});
-                client.Step(uint32_t(now + 200)); // it leaves
+                client.Step(uint32_t(now + 200)); // sends it
             }
             honest.Step(uint32_t(now));
         }
@@ -449,7 +449,7 @@ TEST_F(GameServerTest, NobodyWaitsForConversationsThatAreForgotten) {
         for (TestClient& client : strangers) {
             client.Step(uint32_t(now));
             client.Ask(1, OperationCode::SetSignature);
-            client.Step(uint32_t(now + 200)); // it leaves
+            client.Step(uint32_t(now + 200)); // sends it
         }
     }
     TestClient newcomer(game.Port(), "anna");
@@ -553,7 +553,7 @@ TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
         EXPECT_EQ(game.LetIn(std::to_string(++player), address) != nullptr, comesIn) << address;
 }
 
-// IPv6 promises no more than 1280 bytes, of which 48 are headers.
+// IPv6 guarantees no more than 1280 bytes, of which 48 are headers.
 TEST_F(GameServerTest, ALongAnswerComesInPiecesThatEveryLineTakes) {
     TestClient client(game.Port(), "anna");
     Run(50, client);
@@ -569,7 +569,7 @@ TEST_F(GameServerTest, ALongAnswerComesInPiecesThatEveryLineTakes) {
     EXPECT_EQ(longest, 1232);
 }
 
-// Whoever knows a conversation can give any address as their own.
+// Whoever knows a conversation can pretend to be at any address.
 TEST_F(GameServerTest, AnAnswerThatNobodyTakesIsSentFiveTimes) {
     TestClient client(game.Port(), "anna");
     Run(50, client);

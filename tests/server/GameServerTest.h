@@ -18,7 +18,7 @@ struct GameServerTest : testing::Test {
     GameServerTest() { game.world.pastOpening = true; }
     void SetUp() override { ASSERT_EQ(game.Open({.port = 0}), ""); }
 
-    template <class... Clients> void Run(uint32_t milliseconds, Clients&... clients) { // ten milliseconds a step
+    template <class... Clients> void Run(uint32_t milliseconds, Clients&... clients) { // ten milliseconds per step
         for (const uint64_t end = now + milliseconds; now < end; now += 10) {
             (clients.Step(uint32_t(now)), ...);
             game.Step(now);

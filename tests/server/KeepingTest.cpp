@@ -50,7 +50,7 @@ WEB_CALL(API_TestGift) {
     ++server.world.store.Change<TestLedger>().gifts;
     return Refusal(ErrorCode::OK);
 }
-WEB_CALL(API_TestAccount) { // whoever comes second needs no password
+WEB_CALL(API_TestAccount) { // the second caller needs no password
     if (!server.world.store.Look<TestLedger>("account"))
         server.world.store.Change<TestLedger>("account").gifts = int(call.passwords.New("secret").salt.size());
     return Refusal(ErrorCode::OK);
@@ -156,7 +156,7 @@ TEST_F(KeepingTest, AKillLosesNothingThatWasAnswered) {
     }
 }
 
-// What lies beside the file after a crash belongs to the file that was there.
+// The log that is beside the file after a crash belongs to the file that was there before.
 TEST_F(KeepingTest, ACopyTakesThePlaceOfTheFileAfterACrash) {
     auto give = [this](int gifts) {
         game.world.store.Change<TestLedger>().gifts = gifts;
@@ -182,7 +182,7 @@ TEST_F(KeepingTest, ACopyTakesThePlaceOfTheFileAfterACrash) {
         EXPECT_EQ(game.world.store.Look<TestLedger>()->gifts, gifts);
     }
 
-    game.Close(); // and where the log can't be removed, nothing starts
+    game.Close(); // and if the log can't be removed, the server doesn't start
     ASSERT_TRUE(engine::WriteFile(file, first) && engine::WriteFile(file + "-wal", log));
     sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
     const auto refuse = +[](const char*) { return errno = EACCES, -1; };
@@ -296,7 +296,7 @@ static std::future<std::string> Ask(const WebServer& web, const std::string& cal
 }
 
 TEST_F(KeepingTest, WebCallsThatWaitTogetherAreSavedTogetherOrElseEachByItself) {
-    static int writes, refused; // by the disk: so many, and then none
+    static int writes, refused; // writes so far, and how many of the next ones the disk refuses
     const auto write = +[](int to, const void* bytes, size_t size, off_t at) {
         ++writes;
         return refused > 0 ? (--refused, errno = ENOSPC, -1) : ::pwrite(to, bytes, size, at);
@@ -421,7 +421,7 @@ TEST_F(KeepingTest, WhatWasNeverAcknowledgedIsToldToTheNextConversation) {
     EXPECT_EQ(timesTold(), 1);
 }
 
-// Who plays alone can do something about their disk; who plays elsewhere can't.
+// Whoever plays alone can do something about their disk; players on a server elsewhere can't.
 TEST_F(KeepingTest, AFullDiskIsNamedToItsOwner) {
     for (auto [own, told] : {std::pair{true, 80150087}, {false, int(ErrorCode::ServerError)}}) {
         Server server;
@@ -557,7 +557,7 @@ TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
     }
 }
 
-// Records are kept by the names of their structs and members. One that gets another name would be read as a blank.
+// Records are kept by the names of their structs and members. A renamed one would be read as empty.
 TEST_F(KeepingTest, ASavedGameLosesNothingToANewName) {
     std::string text;
     engine::JsonValue saved;

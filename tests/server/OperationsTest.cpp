@@ -1,5 +1,5 @@
-// Whatever the client can send, the server knows. What it sends is read from its sources, so that a screen which no
-// journey reaches counts too.
+// The server knows every operation that the client can send. These are found in the client's sources, so that screens
+// which no journey reaches count, too.
 #include "engine/io/Files.h"
 #include "game/net/wire/OperationCode.h"
 #include "server/Operation.h"
@@ -37,7 +37,7 @@ std::map<std::string, std::string> OperationsByBuilder(const std::string& source
     return operations;
 }
 
-// It is called, or its address is taken. Enumerators of the same name are neither.
+// Whether it is called, or its address is taken. Enumerators of the same name are neither.
 bool Uses(const std::string& source, const std::string& builder) {
     const std::string name = "::" + builder;
     for (size_t at = source.find(name); at != source.npos; at = source.find(name, at + 1)) {
@@ -57,7 +57,7 @@ TEST(Operations, OnlyThoseThatNothingSendsAreUnsupported) {
     for (auto& [file, source] : sources) {
         for (auto& [builder, operation] : builders)
             if (Uses(source, builder)) sent[operation] = file;
-        if (source.find("->RequestOp(") != source.npos) // it makes requests of its own
+        if (source.find("->RequestOp(") != source.npos) // it makes requests itself
             for (auto& match : Matches(source, R"(OperationCode::(\w+))")) sent[match[1]] = file;
     }
     sent.erase("AreYouReady"); // the loader of screens says "no request" with it

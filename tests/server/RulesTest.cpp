@@ -118,7 +118,7 @@ TEST_F(RulesTest, HeroesLearnFromBooksUpToTheirCap) {
     EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::HeroCeiling);
 }
 
-// What is missing for the highest level is counted by the column that the client's screen goes by.
+// What is missing for the highest level is counted from the same column as on the client's screen.
 TEST_F(RulesTest, NoBookIsReadForNothing) {
     auto& tables = server.world.tables;
     server.world.LoadTables(SOURCE_DIR "/content");
@@ -288,7 +288,7 @@ TEST_F(RulesTest, ANameIsPlainText) {
     server::Change(*player, CrystalID, 1000);
     for (const char* name : {"a\nb", "a\x7f", "\xc2\x85", "\xff", "a\xe3\x81", "\xc0\xaf", "\xed\xa0\x80", "\x80",
                              "   ", "\u3000", " \u00a0\u3164",                         // blanks alone
-                             "Anna\u200b", "An\u00adna", "An\u034fna", "7\U000e0100"}) // letters that nobody sees
+                             "Anna\u200b", "An\u00adna", "An\u034fna", "7\U000e0100"}) // invisible letters
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), ErrorCode::NickNameIsInvaild) << name;
     for (const char* name : {"Zoë K", "灯　台", "등대"})
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;

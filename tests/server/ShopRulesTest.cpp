@@ -156,11 +156,11 @@ TEST_F(ShopRules, TheFirstParcelBringsANewStudentAndTheNextOnesGoByChance) {
             for (auto& [id, hero] : answer.Heros) met.insert(id);
             return int(player->state.Heros.size() - before);
         };
-        EXPECT_EQ(Ask(OperationCode::Shopping, 50000022, 1, 1), ErrorCode::OK); // cloth takes nothing from the promise
+        EXPECT_EQ(Ask(OperationCode::Shopping, 50000022, 1, 1), ErrorCode::OK); // cloth doesn't use up the promise
         EXPECT_EQ(buyAndCountNewStudents(), 1) << i;
         seconds += buyAndCountNewStudents();
     }
-    EXPECT_GE(met.size(), 8u); // all who aren't there from the beginning
+    EXPECT_GE(met.size(), 8u); // everybody who isn't there from the start
     EXPECT_LT(seconds, newcomers / 3);
 }
 

@@ -36,7 +36,7 @@ struct SupportRules : testing::Test {
     int SetOut(const ProtoCarnival& call) {
         return Ask(CreateBattle4SpaceBase, {.Int32_0 = call.SectionId, .Int64_0 = call.FriendId});
     }
-    int64_t Close(bool won = true) { // answers the gold that it brought
+    int64_t Close(bool won = true) { // returns the gold that it brought
         const int64_t before = server::Owned(*anna, server::GoldId);
         Ask(CloseBattle, {.BattleReslut = engine::New<ProtoBattleResult>({.State = won})});
         return server::Owned(*anna, server::GoldId) - before;

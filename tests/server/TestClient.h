@@ -1,4 +1,4 @@
-// A client as plain as can be: it speaks to the server from a test's own loop, and tells what it hears.
+// A minimal client: it speaks to the server from a test's own loop, and records what it hears.
 #pragma once
 #include "engine/io/Codec.h"
 #include "engine/io/UdpSocket.h"
@@ -58,7 +58,7 @@ public:
     }
 
     engine::UdpSocket socket;
-    std::unique_ptr<KCP> kcp; // none until the server has answered the hello
+    std::unique_ptr<KCP> kcp; // null until the server has answered the hello
     std::string hello, welcome;
     int closed = -1; // the last control command
     std::deque<OpInfo> heard;

@@ -65,7 +65,7 @@ struct TownTest : testing::Test {
     std::string Web(const std::string& name, std::map<std::string, std::string> fields) {
         return server::WebCalls().at(name)(server, web, {.fields = std::move(fields)});
     }
-    int Hint(int mission, int level) { // the wins of a hundred that the ready screen tells
+    int Hint(int mission, int level) { // the victories in a hundred battles that the ready screen shows
         Response_API_SECTION_RANK told;
         engine::FromJson(
             Web("API_SECTION_RANK", {{"section", std::to_string(mission)}, {"level", std::to_string(level)}}), told);
@@ -128,7 +128,7 @@ TEST_F(TownTest, WhatThePlayerReallyDoesMovesTheQuestsThatAskForIt) {
     anna->state.Heros.at(wren)->Level = 1;
     anna->state.Weapons.at(wickblade)->SkillLevel = 1;
     const int team = anna->state.Teams.begin()->first;
-    for (auto& [id, its] : anna->state.Teams) *its = {.Id = id}; // the first four are one from the start
+    for (auto& [id, its] : anna->state.Teams) *its = {.Id = id}; // the first four are a team from the start
     *anna->state.Quests.at(54001012) = {.Id = 54001012};
     const std::tuple<OperationCode, OpInfo, int> cases[] = {
         {HeroLevelUp, {.Int32_0 = wren, .DictI32 = {{book, 5}}}, 54000012},
@@ -158,7 +158,7 @@ TEST_F(TownTest, WithEveryHeroAtTheHighestLevelAVictoryIsTheHomework) {
 TEST_F(TownTest, WithNobodyLeftToMeetAVictoryIsANewFriend) {
     constexpr int helpingHands = 54002003;
     auto winAndClaim = [&] {
-        server.world.clock.Advance(15 * Day); // the errands begin anew
+        server.world.clock.Advance(15 * Day); // the errands start again
         Ask(Login);
         Fight(21000020);
         return Ask(QuestGetReward, helpingHands);
@@ -331,7 +331,7 @@ TEST_F(TownTest, AClientThatWasAwayHearsOfADeletionWhenItLogsInAgain) {
     auto befriend = [&] { Ask(*anna, FriendRequest, *bert), Ask(*bert, FriendAgree, *anna); };
     befriend();
     EXPECT_EQ(Ask(*anna, FriendDelete, *bert), ErrorCode::OK);
-    for (int number = 1; number <= 150; ++number) // of whom a hundred give way
+    for (int number = 1; number <= 150; ++number) // a hundred of them make way
         Ask(server.world.PlayerOf("many " + std::to_string(number)), FriendRequest, *bert);
     Ask(*bert, Login);
     ASSERT_TRUE(answer.Friends.contains(Id(*anna)));
@@ -412,11 +412,11 @@ TEST_F(TownTest, ALetterToAllGoesByTheAgeOfThePlayerAndLapses) {
     EXPECT_TRUE(has(newcomer));
     int days = 0;
     for (; days < 99 && has(newcomer); ++days) server.world.clock.Advance(Day);
-    EXPECT_EQ(days, 32); // overdue on the 31st, and gone the day after
+    EXPECT_EQ(days, 32); // overdue on the 31st day, and gone the day after
     EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
 }
 
-// A client that was only away for the night has kept its own, and what was pushed when it went may not have reached it.
+// A client that was away only for the night still has its letters, and may have missed the push that removed one.
 TEST_F(TownTest, ALoginTellsWhichLettersHaveLapsed) {
     for (auto lapsesWith : {Login, Ping}) {
         OpInfo news;
@@ -465,7 +465,7 @@ TEST_F(TownTest, ANewPlayersCallIsNoOlderThanThePlayer) {
 TEST_F(TownTest, TheHintOfACallForHelpGoesByStrengthAndNotByLevel) {
     Ask(SpaceBaseGet);
     const auto calls = answer.FC->Carnivals;
-    const auto rates = [&] { // of all five together
+    const auto rates = [&] { // of all five missions together
         int sum = 0;
         for (auto& [place, call] : calls) sum += Hint(call->SectionId, 15);
         return sum;
@@ -491,7 +491,7 @@ TEST_F(TownTest, TheStrongestTownsfolkWearMarks) {
 
 } // namespace
 
-// As after a flat battery, until the computer has asked for the time.
+// As after a flat battery, until the computer has fetched the time.
 TEST_F(TownTest, AVisitWithTheClockBehindCostsNeitherQuestsNorEvents) {
     Ask(Login);
     server.world.clock.Advance(30 * Day);

@@ -1,4 +1,4 @@
-// A web call that raises an error half-way must leave no trace, as a game operation does.
+// A web call that throws halfway must leave no trace, just like a game operation.
 #include "game/net/wire/OperationCode.h"
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"

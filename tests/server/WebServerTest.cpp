@@ -1,4 +1,4 @@
-// Visitors of the web API who are slow or many, send too much, or hang up.
+// Callers of the web API who are slow or many, send too much, or hang up.
 #include "game/net/wire/ErrorCode.h"
 #include "tests/server/GameServerTest.h"
 
@@ -33,7 +33,7 @@ struct WebServerTest : GameServerTest {
         const int made = sockets.emplace_back(::socket(AF_INET, SOCK_STREAM, 0));
         const timeval patience{.tv_sec = 30};
         ::setsockopt(made, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-        const int little = 536; // then the system takes hardly anything in advance
+        const int little = 536; // so that the system buffers hardly anything
         if (!reads) ::setsockopt(made, SOL_SOCKET, SO_RCVBUF, &little, sizeof little);
         if (!reads) ::setsockopt(made, IPPROTO_TCP, TCP_MAXSEG, &little, sizeof little);
         EXPECT_EQ(::connect(made, reinterpret_cast<sockaddr*>(&to), sizeof to), 0);
@@ -93,10 +93,10 @@ TEST_F(WebServerTest, SlowSendersHoldUpNobodyAndMakeRoomForOthers) {
     };
     const auto before = gone();
     Send(Connected(), "POST /api/API_Mail HTTP/1.1\r\nContent-Length: 1000000\r\n\r\n");
-    EXPECT_LT(gone() - before, 40); // a megabyte is as much as 32 of them
+    EXPECT_LT(gone() - before, 40); // a megabyte counts as much as 32 of them
 }
 
-// Each pushed out the next, until dozens were gone for one too many.
+// Otherwise each pushes out the next, until dozens are gone because of one too many.
 TEST(RoomTest, WhoeverHasMadeRoomGetsNoneWhileClearingUp) {
     server::Room room(3);
     int gone = 0;
@@ -139,7 +139,7 @@ TEST_F(WebServerTest, ListensAtEveryAddressThatTheOptionsTake) {
     }
 }
 
-// Newcomers are counted by it.
+// Newcomers are counted by that address.
 TEST_F(WebServerTest, BehindAProxyTheCallerIsWhomTheProxyHasHeard) {
     std::string from;
     if (!web.Open({.webListen = "::"}).empty())
@@ -168,7 +168,7 @@ TEST_F(WebServerTest, SlowReadersHoldUpNobody) {
         const int one = Connected(false);
         char byte;
         Send(one, "GET /long HTTP/1.1\r\n\r\n");
-        EXPECT_EQ(::recv(one, &byte, 1, 0), 1); // and no more
+        EXPECT_EQ(::recv(one, &byte, 1, 0), 1); // and nothing more
     }
     for (int i = 0; i < 150; ++i) Send(Connected(false), "GET /long HTTP/1.1\r\n\r\n");
     EXPECT_TRUE(Answers());
@@ -201,7 +201,7 @@ TEST_F(WebServerTest, WhoeverSendsMoreThanItsFormHasNotHungUp) {
     EXPECT_EQ(reply, "HTTP/1.1 200");
 }
 
-// Also while some who are still there wait for the game.
+// Even while others, who are still there, wait for the game.
 TEST_F(WebServerTest, ManyWhoHaveHungUpHoldUpNobody) {
     std::lock_guard game(lock);
     for (int i = 0; i < 1000; ++i) {
@@ -214,7 +214,7 @@ TEST_F(WebServerTest, ManyWhoHaveHungUpHoldUpNobody) {
 }
 
 TEST_F(WebServerTest, AReaderMayPauseButHoldsUpNoEnd) {
-    constexpr size_t size = 10'000'000; // more than the system takes in advance
+    constexpr size_t size = 10'000'000; // more than the system buffers
     web.mischief = [](const server::WebCall&, server::WebReply& reply) { reply = {.body = std::string(size, 'x')}; };
     for (int i = 0; i < 2; ++i) Send(Connected(), "GET /long HTTP/1.1\r\n\r\n");
     std::this_thread::sleep_for(std::chrono::seconds(11));
@@ -270,7 +270,7 @@ TEST_F(WebServerTest, ThousandsOfFieldsAreRefusedBeforeTheyAreTakenApart) {
     for (const auto& reply : {client.Get("/ping?" + fields), client.Post("/ping", fields, "text/plain")})
         EXPECT_TRUE(reply && reply->status == 400);
 
-    const int socket = Connected(); // a form in pieces may end in as many headers
+    const int socket = Connected(); // a form in chunks may end in as many headers
     Send(socket, "POST /ping HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\na:\r\n\r\n");
     char reply[12];
     ASSERT_EQ(::recv(socket, reply, sizeof reply, MSG_WAITALL), ssize_t(sizeof reply));
@@ -319,5 +319,5 @@ TEST_F(WebServerTest, ThePlayersWaitNeitherForFilesNorForSignatures) {
                       server::Refusal(Tolvan::W5::Common::ErrorCode::DHMiss));
         }
     });
-    EXPECT_TRUE(web.Answer({.path = "/AssetBundles/large"}).body.empty()); // and no visitor holds a whole one
+    EXPECT_TRUE(web.Answer({.path = "/AssetBundles/large"}).body.empty()); // and no caller's memory holds a whole one
 }

@@ -1,5 +1,5 @@
-// An ordinary player's first ten weeks, an evening each day, and some of one who has reached everything. What runs dry
-// on the way fails here, not after months of somebody's play.
+// An ordinary player's first ten weeks, an evening each day, and some weeks of one who has reached everything. If
+// something runs out on the way, it fails here, not after months of somebody's play.
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -66,7 +66,7 @@ struct WeeksTest : testing::Test {
         const std::string belt = answer.Equiments.begin()->first;
         Ask(takesApart ? EquipSplit : EquipUpgrade, {.S_0 = belt});
     }
-    int Play(int days) { // answers the victories
+    int Play(int days) { // returns the number of victories
         int wins = 0;
         rewards.clear();
         for (int day = 0; day < days; ++day) {
@@ -76,7 +76,7 @@ struct WeeksTest : testing::Test {
             RaiseHeroes();
             Strengthen(day % 2);
             Buy(CornerShop, Biscuit);
-            Buy(ParcelPost, WeaponParcel); // and with it, now and then, a new hero
+            Buy(ParcelPost, WeaponParcel); // and with it, now and then, comes a new hero
             Ask(ChargeEnergy, {.Int32_0 = GingerBiscuit});
             for (auto& [id, quest] : OrderedMap(player->state.Quests))
                 rewards[id] += Ask(QuestGetReward, {.Int32_0 = id});

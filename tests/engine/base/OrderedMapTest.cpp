@@ -55,7 +55,7 @@ TEST(OrderedMap, ReusingMapGivesAwayThePlaceThatWasFreedLast) {
     EXPECT_EQ(map.begin()->first, 'g');
 }
 
-// Against a list that keeps order the slow way, with many removals, growth and clearing.
+// Compared with a list that keeps order the slow way, with many removals, growth and clearing.
 TEST(OrderedMap, AgreesWithASlowListOverRandomChanges) {
     std::mt19937 random(7);
     OrderedMap<std::string, int> map;

@@ -55,7 +55,7 @@ TEST(Text, CountsUtf16Units) {
     EXPECT_EQ(Utf16Part(text, 9), "");
     EXPECT_EQ(ToUtf16(text), u"a\u00e9\u4e2d\U0001F600b");
     EXPECT_EQ(FromUtf16(ToUtf16(text)), text);
-    EXPECT_EQ(ToUtf16("\xC0\xAF\xED\xA0\x80\xF0\x9F"), std::u16string(7, u'\xFFFD')); // no character's bytes
+    EXPECT_EQ(ToUtf16("\xC0\xAF\xED\xA0\x80\xF0\x9F"), std::u16string(7, u'\xFFFD')); // not the bytes of any character
 }
 
 TEST(Scan, FindsTags) {

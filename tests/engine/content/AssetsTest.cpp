@@ -77,7 +77,7 @@ TEST_F(AssetsTest, EveryLoadAnswersOnceAtTheStartOfAFrame) {
     EXPECT_EQ(diary, "");
     LogCapture log;
     game.Step(0.1f);
-    EXPECT_EQ(diary, "note+ missing- broken- note- "); // an error in one handler keeps nothing from the others
+    EXPECT_EQ(diary, "note+ missing- broken- note- "); // an error in one handler doesn't stop the others
     EXPECT_TRUE(note.Done());
     EXPECT_EQ(note.Progress(), 1);
     EXPECT_EQ(note.Get<TextAsset>()->text, "text");

@@ -80,7 +80,7 @@ TEST_F(Bundles, TheManifestKnowsNamesNeedsAndHashes) {
     EXPECT_EQ(manifest->Hash("words").size(), 32u);
     EXPECT_EQ(manifest->Hash("none"), "");
 
-    BundleManifest ring; // indirect needs, in a circle
+    BundleManifest ring; // indirect dependencies, in a circle
     ring.bundles = {{"a", "", "", {"b"}}, {"b", "", "", {"c", "a"}}, {"c", "", "", {"b"}}};
     EXPECT_EQ(ring.AllNeeds("a"), (std::vector<std::string>{"b", "c"}));
 }

@@ -99,7 +99,7 @@ TEST_F(Templates, EveryKindOfSettingIsReadFromAttributesAndElements) {
     EXPECT_EQ(panel.steps[0].target, &shop);
     EXPECT_EQ(panel.steps[1].target, list);
 
-    // Written back, it reads as the same.
+    // Written and read again, it is the same.
     const std::string written = Template::Write(shop);
     struct Source : AssetSource {
         bool Read(const std::string&, std::string&) const override { return false; }

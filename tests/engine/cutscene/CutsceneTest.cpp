@@ -117,7 +117,7 @@ TEST_F(CutsceneTest, ALoopGoesOnAndMayBeEndedFromInside) {
     EXPECT_NEAR(scene.Now(), 0.5f, 1e-3f);
     EXPECT_EQ(ends, 0);
 
-    // The end may play it anew or destroy everything.
+    // The callback at the end may play it again or destroy everything.
     scene.Play([&] { scene.Play([&] { DestroyNow(&scene.Owner()); }); });
     game.Step(1);
     EXPECT_TRUE(scene.Playing());
@@ -158,7 +158,7 @@ TEST_F(CutsceneTest, TheLatestHasTheDirectorsCamera) {
     first.Play();
     Camera& director = Cutscene::Director();
     EXPECT_TRUE(director.Enabled());
-    EXPECT_EQ(Camera::All().size(), 2u); // the second's own is still on
+    EXPECT_EQ(Camera::All().size(), 2u); // the second one's camera is still on
     EXPECT_EQ(director.GetTransform().Position(), Vector3(7, 0, -5));
     EXPECT_FLOAT_EQ(director.size, 3);
     game.Step(0.25f);

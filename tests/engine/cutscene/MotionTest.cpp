@@ -38,7 +38,7 @@ TEST(Motion, PlaysFromTheBeginningWheneverItIsSwitchedOn) {
         game.Run(2, 0.5f);
         EXPECT_FLOAT_EQ(image.color.a, 1);
         EXPECT_FALSE(player.Playing());
-        image.SetColor({1, 1, 1, 0.3f}); // it lets go at its end
+        image.SetColor({1, 1, 1, 0.3f}); // after its end, the motion leaves it alone
         game.Step(0.5f);
         EXPECT_FLOAT_EQ(image.color.a, 0.3f);
         player.SetEnabled(false);
@@ -66,7 +66,7 @@ TEST(Motion, StatesFollowByThemselvesOrByTrigger) {
     motion.SetTrigger("Move");
     game.Run(0.6f, 0.1f);
     EXPECT_NEAR(map.GetTransform().Position().x, 5, 1e-3f);
-    motion.SetTrigger("Move"); // once more from the beginning
+    motion.SetTrigger("Move"); // starts again from the beginning
     game.Step(0.1f);
     EXPECT_EQ(map.GetTransform().Position().x, 0);
     game.Run(1.2f, 0.1f);

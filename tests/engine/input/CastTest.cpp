@@ -29,7 +29,7 @@ struct Cast : testing::Test {
 
 TEST_F(Cast, ARayMeetsAllCollidersInItsWayNearestFirst) {
     Box("far", {5, 0, 0});
-    Box("near", {2, 0, 7}); // how deep it lies doesn't matter
+    Box("near", {2, 0, 7}); // its depth doesn't matter
     Box("beside", {3, 2, 0});
     Box("behind", {-3, 0, 0});
     Box("turned", {8, 0.6f, 0}).GetTransform().SetLocalEuler({0, 0, 45}); // only its corner reaches down to the ray
@@ -67,11 +67,11 @@ TEST_F(Cast, APointerSeesCollidersThroughCamerasThatTestThem) {
     };
     EXPECT_EQ(names(middle), "");
     camera.Owner().Add<ColliderTester>();
-    for (float z : {-10.0f, 0.0f}) { // at 0 the board lies nearer than the near plane, and `front` behind the camera
+    for (float z : {-10.0f, 0.0f}) { // at 0 the board is nearer than the near plane, and `front` behind the camera
         camera.GetTransform().SetPosition({0, 0, z});
         EXPECT_EQ(names(middle), "front board ") << z;
     }
-    // In perspective the same pixel meets a deeper board farther out.
+    // In perspective the same pixel hits a deeper board farther out.
     camera.orthographic = false;
     camera.GetTransform().SetPosition({0, 0, -10});
     EXPECT_EQ(names(camera.WorldToScreen({0.9f, 0, 0}).XY()), "board ");

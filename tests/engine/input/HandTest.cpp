@@ -44,7 +44,7 @@ TEST_F(PlayerTest, FindsWidgetsByNameAndUsesThem) {
     game.Step(0.01f);
     EXPECT_EQ(hand.All("ShopScreen"), (std::vector<std::string>{"Shop", "Other"}));
 
-    EXPECT_TRUE(hand.Tap("icon")) << hand.Why(); // what lies on a button is the button
+    EXPECT_TRUE(hand.Tap("icon")) << hand.Why(); // a tap on something on a button taps the button
     EXPECT_EQ(hand.Get("Other/btn_buy", "none"), Value());
     EXPECT_EQ(Diary({second, "btn_buy"}), "down up click ");
     EXPECT_EQ(Diary({first, "btn_buy"}), "");

@@ -141,7 +141,7 @@ TEST_F(Pointers, WhatWasSwitchedOffOrDestroyedGetsNothingMore) {
     EXPECT_EQ(release(), "");
     button.SetActive(true);
     press();
-    button.SetActive(false); // a list has given the cell to another row meanwhile
+    button.SetActive(false); // meanwhile a list has reused the cell for another row
     button.SetActive(true);
     EXPECT_EQ(release(), "");
     press();

@@ -25,7 +25,7 @@ struct PreferencesTest : testing::Test { // each starts on a fresh device
         SetFolders({folder});
     }
     void TearDown() override { SetFolders({}); }
-    void Restart() { // another folder in between makes the stores read their files again
+    void Restart() { // going to another folder in between makes the stores read their files again
         SetFolders({other});
         ProtectedStore::Put("", "x");
         SetFolders({folder});
@@ -50,7 +50,7 @@ TEST_F(PreferencesTest, ValuesSurviveARestartWithTheirKind) {
     EXPECT_EQ(Preferences::GetFloat("whole"), 3);
     EXPECT_EQ(Preferences::GetText("Text"), "a \"b\"\n\xff");
 
-    EXPECT_EQ(Preferences::GetInt("whole", 7), 7); // another kind
+    EXPECT_EQ(Preferences::GetInt("whole", 7), 7); // another type
     EXPECT_EQ(Preferences::GetText("int", "none"), "none");
     EXPECT_FALSE(Preferences::Has("text")); // letter case counts
     Preferences::Delete("int");
@@ -84,7 +84,7 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {
     EXPECT_EQ(File("/preferences.json.damaged"), "{\"a\": 1");
 }
 
-// Each of the two files alone may be damaged in any way.
+// Either of the two files may be damaged in any way, as long as the other is good.
 TEST_F(PreferencesTest, AGoodCopyTakesThePlaceOfADamagedFile) {
     const auto cut = [](std::string& text) { text.pop_back(); };
     const auto empty = [](std::string& text) { text.clear(); };

@@ -48,7 +48,7 @@ TEST(MainQueue, AFrameRunsIt) {
 
 TEST(ThreadPool, JobsAnswerAndTheirThreadsEnd) {
     LogCapture log;
-    std::thread([] {}).join(); // with the first, the thread sanitizer begins one of its own
+    std::thread([] {}).join(); // with the first thread, the thread sanitizer starts one of its own
     EndThreads();
     size_t before = Threads();
     EXPECT_TRUE(Job().Done());

@@ -23,7 +23,7 @@ TEST(UdpSocket, ClientAndServerTalk) {
     for (auto& [listens, address, from] : cases) {
         SCOPED_TRACE(listens);
         UdpSocket server, client;
-        if (int error = server.Bind(listens, 0); listens[0] == ':' && error) continue; // a machine without v6
+        if (int error = server.Bind(listens, 0); listens[0] == ':' && error) continue; // a machine without IPv6
         ASSERT_TRUE(server.IsOpen());
         ASSERT_EQ(client.Connect(address, server.Port()), 0);
 
@@ -66,6 +66,6 @@ TEST(UdpSocket, NamesAndAddresses) {
     EXPECT_FALSE(UdpSocket::Resolve("localhost").empty());
     UdpSocket socket;
     EXPECT_NE(socket.Connect("127.0.0.1", 70000), 0);
-    EXPECT_NE(socket.Connect("localhost", 7000), 0); // names are resolved first
+    EXPECT_NE(socket.Connect("localhost", 7000), 0); // names must be resolved first
     EXPECT_FALSE(socket.IsOpen());
 }

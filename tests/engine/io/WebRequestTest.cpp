@@ -87,7 +87,7 @@ TEST(WebRequest, StatusErrorAndReply) {
         WebRequest request(address);
         request.SetRedirectLimit(3);
         request.Send();
-        EXPECT_FALSE(request.Done()); // seen at the start of a frame only
+        EXPECT_FALSE(request.Done()); // only updated at the start of a frame
         Wait(request);
         EXPECT_EQ(request.Status(), status);
         EXPECT_EQ(!request.Error().empty(), error) << request.Error();

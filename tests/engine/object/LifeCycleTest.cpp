@@ -167,7 +167,7 @@ TEST_F(LifeCycle, AnEndingParentCanSaveItsChildren) { // as a list does that giv
     game.Step(0.1f);
     EXPECT_EQ(Read(), "start:a start:b update:a update:b late:a late:b ");
     DestroyNow(&pool);
-    EXPECT_EQ(game.Leap(5), 5); // nobody is called any more
+    EXPECT_EQ(game.Leap(5), 5); // nothing is called any more
 }
 
 TEST_F(LifeCycle, TheDestroyCallbackRunsForAComponentThatWasNeverActive) {
@@ -440,7 +440,7 @@ TEST_F(LifeCycle, WhatIsGoneTakesNoChildParentOrComponent) {
     EXPECT_FALSE(other.Parent());
 }
 
-struct Heir : Component { // leaves one in the other scene, as often as it is told
+struct Heir : Component { // leaves another one in the other scene, as often as it is told to
     inline static int left = 0, ended = 0;
     void OnDestroy() override {
         ++ended;

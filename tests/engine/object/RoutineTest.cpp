@@ -215,7 +215,6 @@ TEST_F(Routines, AHostDestroyedMidwayReleasesItsGuards) {
     EXPECT_TRUE(Scheduler::Inst().Waiting().empty());
 }
 
-// Parents end before their children, whose own end may still reach them.
 TEST_F(Routines, ATestThatEndsTheHostEndsTheRoutine) {
     struct Tester : Component {
         std::string* diary;
@@ -235,6 +234,7 @@ TEST_F(Routines, ATestThatEndsTheHostEndsTheRoutine) {
     EXPECT_EQ(host.Read(), "released told ");
 }
 
+// Parents end before their children, which can still reach them in their own `OnDestroy`.
 TEST_F(Routines, NothingStartsOnAHostThatHasEnded) {
     struct Child : Component {
         void OnDestroy() override {
@@ -302,7 +302,7 @@ TEST_F(Routines, ItBreaksOffWithItsObjectsAndWhoeverWaitsIsTold) {
     Frames(1);
     EXPECT_EQ(host.Read(), "told on ");
 
-    host.StartRoutine(Awaits(make().Leave(diary), diary)); // by a part of its own
+    host.StartRoutine(Awaits(make().Leave(diary), diary)); // destroyed by a part of its own
     Frames(4);
     EXPECT_EQ(host.Read(), "told on ");
 

@@ -70,7 +70,7 @@ TEST_F(WithoutPicture, ParticlesComeAndGoOnGameTime) {
     sparks.rate = 20, sparks.life = 0.5f;
     game.Run(2, 0.02f);
     EXPECT_NEAR(sparks.Count(), 10, 1);
-    game.Step(100); // a leap leaves as many as steady frames
+    game.Step(100); // one long step leaves as many as many short ones
     EXPECT_NEAR(sparks.Count(), 10, 1);
     sparks.emitting = false;
     game.Run(0.25f, 0.01f);

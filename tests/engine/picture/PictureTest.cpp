@@ -41,7 +41,7 @@ Held<Texture> Block(int width, int height, Color32 color = {255, 255, 255, 255})
     return MakeAsset<Texture>("", width, height, std::vector<Color32>(size_t(width * height), color));
 }
 
-// Plain rectangles as a canvas would add them: in one place of the order, from back to front.
+// Plain rectangles, added as a canvas does it: at one place in the drawing order, from back to front.
 struct Board : Component, Drawable {
     int order = 0;
     std::vector<std::pair<Piece, Rect>> shapes;
@@ -127,8 +127,8 @@ TEST_F(PictureTest, WhatIsWrittenOnALargeDrawingIsSeen) {
     EXPECT_EQ(At(80, 50), blue);
 }
 
-// Lines half a pixel wide: at their own size they mix, on a screen twice as large each has a pixel of its own. Beside
-// them on the shared texture lies a picture that isn't drawn.
+// Lines half a pixel wide: at their own size they blend, on a screen twice as large each has a pixel of its own. Beside
+// them on the shared texture is a picture that isn't drawn.
 TEST_F(PictureTest, DrawingsBecomeSharpOnceTheScreenIsLarge) {
     MakeCamera().size = 375;
     MakeSprite(Block(20, 20, green), {0, 100, 0});
@@ -201,7 +201,7 @@ TEST_F(PictureTest, OrderIsLayerThenOrderThenDistanceThenPlaceInTheTree) {
         game.Step(0.1f);
         EXPECT_EQ(At(80, 50), green) << top - 1;
         if (top > 2) all[top - 1]->Owner().SetActive(false);
-        if (top == 2) all[0]->GetTransform().SetAsLast(); // now the first lies over the second
+        if (top == 2) all[0]->GetTransform().SetAsLast(); // now the first is on top of the second
     }
 }
 
@@ -223,7 +223,7 @@ TEST_F(PictureTest, MasksLieInEachOtherAndAFigureCanAskForThem) {
     game.Step(0.1f);
     ExpectPicture("masks");
 
-    // While nobody asks for them, upright masks need no stencil. The edges lie where they lay.
+    // Upright masks need no stencil as long as nothing else asks for one. Their edges stay where they were.
     board.Shape({-20.4f, -45.5f, 50.3f, 20.7f}, Color::White, {.role = Piece::OpensMask});
     board.Shape({-80, -50, 160, 100}, Color::Red, {.stencil = 1});
     board.Shape({-10, -50, 20, 20}, Color::White, {.stencil = 1, .role = Piece::OpensMask});
@@ -275,7 +275,7 @@ TEST_F(PictureTest, NothingIsSeenThroughAMaskThatIsGone) {
 TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
     constexpr int Other = 15;
     MakeCamera().mask = 1 << LayerDefault;
-    Camera& extra = MakeCamera(5); // later in depth, but its picture is ready all the same
+    Camera& extra = MakeCamera(5); // later in depth, but its picture is ready in time
     extra.target = MakeAsset<Texture>("target", 32, 16);
     extra.size = 8, extra.mask = 1 << Other, extra.background = Color::Clear;
     auto& seen = MakeSprite(Block(16, 8, red), {-8, 4, 0}); // fills the top-left quarter
@@ -344,7 +344,7 @@ TEST_F(PictureTest, PiecesShareDrawCallsUnlessSomethingLiesBetween) {
     MakeCamera();
     Board& board = MakeBoard();
     auto gray = MakeAsset<Material>("gray", "UI/Default-GrayScale"), twin = gray->Copy();
-    for (int i = 0; i < 6; ++i) { // like the cells of a list: a background and something else upon it
+    for (int i = 0; i < 6; ++i) { // like the cells of a list: a background with something else on it
         board.Shape({float(i * 20) - 60, 0, 18, 18}, Color::Red);
         board.Shape({float(i * 20) - 58, 2, 10, 10}, Color::Green, {.material = i % 2 ? gray.get() : twin.get()});
     }
@@ -445,12 +445,12 @@ TEST_F(PictureTest, ARealCardDrawsAllOfAFrameOrNothing) {
 
 TEST_F(PictureTest, AFullScreenShowsASmallerPictureEnlarged) {
     Display::Close();
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen"); // a window all the same, on a display of 1024 x 768
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen"); // a real window, on a display of 1024 x 768
     ASSERT_TRUE(Display::Open(Display::Mode::Window, 1024, 768));
     Display::SetFullScreen(true);
     EXPECT_EQ(Display::Size(), Vector2(1024, 768));
     Display::SetSize(200, 200);
-    // Late news of the window before, and of the full screen.
+    // Late events of the previous window, and of the full screen.
     for (auto [width, height] : {std::pair(640, 480), {1024, 768}}) {
         Display::WindowChanged(width, height);
         EXPECT_EQ(Display::Size(), Vector2(200, 200));
@@ -533,7 +533,7 @@ TEST_F(PictureTest, TheDeviceMaySleepWhileTheGameAllowsIt) {
     }
 }
 
-// Those that keep their pixels, those that are drawn anew from their SVG, and one that only the card has.
+// Pictures that keep their pixels, pictures that are drawn again from their SVG, and one that only the card has.
 TEST_F(PictureTest, WhatIsNoLongerShownLeavesTheCardAndComesBackAsItWas) {
     MakeCamera();
     const std::vector<Color32> row(300, blue);

@@ -1,4 +1,4 @@
-// Draws in memory and compares with stored pictures, so that they can be looked at.
+// Draws in memory and compares with stored pictures, which people can look at.
 #pragma once
 #include "engine/object/Game.h"
 #include "engine/picture/Camera.h"
@@ -17,7 +17,7 @@ struct PictureTest : testing::Test {
     // One unit is a pixel, and 0, 0 is in the middle of the screen.
     Camera& MakeCamera(float depth = 0);
     Color32 At(int x, int y); // what the last frame shows, from the bottom-left corner
-    // Compares the present picture with tests/engine/picture/NAME.png. Other machines may draw edges a little
+    // Compares the current picture with tests/engine/picture/NAME.png. Other machines may draw edges a little
     // differently, so what counts is the average difference and how many pixels are plainly wrong.
     void ExpectPicture(const std::string& name);
 };

@@ -70,7 +70,7 @@ TEST(Texture, WhatWasDrawnAheadIsKeptForTheNextStartUntilItChanges) {
     const std::string red = picture("red"), blue = picture("blue");
     DeleteFile(file);
     ASSERT_TRUE(CreateFolder(folder + "/sprites") && WriteFile(folder + path, red));
-    const auto start = [&](const std::string& svg) { // and answers whether the file was left as it is
+    const auto start = [&](const std::string& svg) { // returns whether the file was left as it is
         std::string before, after;
         ReadFile(file, before);
         const DrawnAhead pictures(folder, file);
@@ -192,7 +192,7 @@ TEST(Texture, APictureThatIsDrawnOverAndOverIsNone) {
 
 TEST(Texture, WhatIsNoPictureOrClaimsToBeHugeIsNone) {
     const std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng();
-    std::string lying; // names another size where the decoder doesn't look
+    std::string lying; // claims another size where the decoder doesn't look
     ASSERT_TRUE(ReadFile(SOURCE_DIR "/content/served/chapter_20510000.jpg", lying));
     lying.insert(2, std::string("\xff\0\0\x08\xff\xe5\0\x0d\0\0\xff\xc0\0\x11\x08\0\x10\0\x10", 19));
     for (auto& bytes : {std::string(), std::string("hello"), std::string("\xff\xd8\xff\xe0 jpeg"), png.substr(0, 40),

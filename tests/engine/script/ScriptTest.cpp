@@ -38,7 +38,7 @@ struct Bag {
 struct Bag::Members : MEMBERS(Bag, First, Pieces, ById, Numbers, Pockets, Label, Spare, Marks, Size) {};
 RECORDS(Bag);
 
-struct Gift { // nothing but `Hero::gift` tells of it
+struct Gift { // known only through `Hero::gift`
     int worth = 0;
     using Members = MEMBERS(Gift, worth);
 };
@@ -271,7 +271,7 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
     EXPECT_EQ(ann.bag.Marks, (OrderedSet{1, 3}));
     EXPECT_EQ(ann.bag.Size, std::pair(0, 2));
     ann.friends = {&ann, &ann};
-    // A part that is gone by now is an error, whatever lies in its place.
+    // Using a part that is gone by now is an error, whatever is in its place.
     Run("part = ann.bag.Pieces[2]; ann.bag.Pieces = {}");
     for (const char* wrong : {"part.Count = 1", "ann.levl = 1", "ann.place.x = 1", "ann:Fly()", "Mood.Sad()",
                               "Hero.LevelUp(ann:Owner(), 1)", "ann.LevelUp(1)"})
@@ -352,7 +352,7 @@ TEST_F(Script, AMethodIsAnsweredByAMapASetAPairOrAnArray) {
     EXPECT_ANY_THROW(ann.Plan());
 }
 
-// Though it also has its count "n". `Sorted` is answered from a table by another way than a setting is set.
+// Even though it also has its count "n".
 TEST_F(Script, WhatIsPackedIsAList) {
     const std::pair<const char*, std::vector<std::string>> cases[] = {
         {"table.pack('a', 'b')", {"a", "b"}},
@@ -455,7 +455,7 @@ TEST_F(Script, AReplacedRoutineWaitsLikeOne) {
     EXPECT_EQ(walk("b"), "waits@0 from b@1 at b@5 ");
 }
 
-// A hot fix that has always done so goes on.
+// Hot fixes that have always done so keep working.
 TEST_F(Script, WhoeverForgetsToAnswerHasAnsweredNoneAndIsNamedOnce) {
     LogCapture log;
     Run("\nreplace('Hero.Log', function(original, text, level) end)");
@@ -547,7 +547,7 @@ TEST_F(Script, NothingOutsideTheSandboxIsInReach) {
         EXPECT_NE(ErrorOf(wrong), "no error") << wrong;
 }
 
-// Each of these would stop the game, or take it down, in an interpreter without limits.
+// Without limits, each of these would freeze or crash the game.
 TEST_F(Script, RunawayScriptsEndWithAnError) {
     interpreter = std::make_unique<Interpreter>(Interpreter::Limits{.memory = 16 << 20, .instructions = 1'000'000});
     globals = interpreter->Globals();
@@ -589,7 +589,7 @@ TEST_F(Script, RunawayScriptsEndWithAnError) {
     }
 }
 
-// The page's own example, as it stands there.
+// The example of the page itself, word for word.
 TEST_F(Script, TheExampleOfTheManualWorks) {
     LogCapture log;
     ann.level = 2;

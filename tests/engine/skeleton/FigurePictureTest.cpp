@@ -109,7 +109,7 @@ TEST_F(PictureTest, ALargePartThatIsMostlyClearIsDrawnInPieces) {
     EXPECT_EQ(different, 0);
 }
 
-// The two figures of our own, to be looked at.
+// Our own two figures, for people to look at.
 TEST_F(PictureTest, TheHeroAndTheEffect) {
     SetFolders({.builtIn = SOURCE_DIR "/content"});
     Camera& camera = MakeCamera();

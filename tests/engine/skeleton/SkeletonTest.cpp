@@ -55,7 +55,7 @@ TEST_F(SkeletonTest, ALoopTellsEachRoundAndNothingOnceReplaced) {
         game.Run(1, 0.1f);
         EXPECT_EQ(Count("step"), 3u);
         EXPECT_EQ(Count("end of walk"), 2u);
-        EXPECT_EQ(Count("end of still"), 1u); // a length of nothing takes a frame
+        EXPECT_EQ(Count("end of still"), 1u); // a length of zero takes one frame
     }
 }
 
@@ -68,7 +68,7 @@ TEST_F(SkeletonTest, AHiddenFigurePlaysOn) {
     game.Run(0.5f, 0.1f);
     EXPECT_NEAR(figure.GetTracks().Present()->time, 0.7f, 1e-4f);
     figure.SetEnabled(false);
-    figure.Owner().SetActive(false); // while it isn't there, its time stands
+    figure.Owner().SetActive(false); // its time stands still while it is hidden
     game.Run(5, 0.1f);
     EXPECT_EQ(Count("step"), 2u);
 }
@@ -87,7 +87,7 @@ TEST_F(SkeletonTest, AQueuedAnimationStartsAtTheEndOfTheRound) {
     EXPECT_EQ(told, Texts({"low", "end of bow"}));
     EXPECT_EQ(tracks.Present(), queued); // and keeps its last pose
     EXPECT_FALSE(tracks.Playing());
-    tracks.Add(0, "walk", true); // follows at once where nothing plays any more
+    tracks.Add(0, "walk", true); // starts at once if nothing is playing any more
     EXPECT_EQ(tracks.Present()->name, "walk");
     tracks.Add(0, "bow", false, 0.5f);
     game.Run(1.4f, 0.1f);
@@ -123,10 +123,10 @@ TEST_F(SkeletonTest, HandlersMayDoAnything) {
     EXPECT_TRUE(log.Contains("no luck"));
     EXPECT_EQ(tracks.Present()->name, "still");
     told.clear();
-    game.Run(0.5f, 0.1f); // a loop without length ends once a frame
+    game.Run(0.5f, 0.1f); // a loop without length ends once per frame
     EXPECT_EQ(Count("end of still"), 5u);
 
-    // After destruction nothing more is told, in the same step either.
+    // After destruction nothing more is reported, not even in the same step.
     told.clear();
     tracks.happened.Add([&](Tracks::Entry, std::string) { DestroyNow(&figure.Owner()); });
     tracks.Set(0, "walk", true);

@@ -77,7 +77,7 @@ TEST_F(SoundTest, ShortSoundsPlayOverTheClipAndLeaveItAlone) {
     EXPECT_FALSE(source.Playing());
 }
 
-// OpenAL asks for it once.
+// OpenAL reads this only once.
 [[maybe_unused]] const int silent = setenv("ALSOFT_DRIVERS", "null", true);
 
 TEST_F(SoundTest, NoFrameWaitsForTheDevice) {

@@ -65,7 +65,7 @@ TEST_F(TextLayoutTest, EachCharacterComesFromTheFirstFileThatHasIt) {
     EXPECT_NE(english->Find('A').file, font->Find('A').file);
     EXPECT_EQ(english->Find(U'英').file, font->Find(U'英').file);
     EXPECT_EQ(english->Find(U'￥').file, english->Find('6').file);
-    EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // which has a number for it, but no shape
+    EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // it has a number for the character, but no shape
 }
 
 TEST_F(TextLayoutTest, AMissingFileIsLoggedAndTheTextIsStillMeasured) {
@@ -105,10 +105,10 @@ TEST_F(TextLayoutTest, BreaksLines) {
     EXPECT_EQ(Lines("英（雄英", 2 * wide), "英|（雄|英");     // nor ends with opening
     EXPECT_EQ(Lines("영웅은 영웅이다", Width("영웅은 영웅")), "영웅은 |영웅이다"); // Korean breaks between its words
     EXPECT_EQ(Lines("英雄英雄英雄英。", 6 * wide), "英雄英雄英|雄英。");           // no character is left alone
-    // A phrase doesn't begin at a line's end, nor where that line gives a character to the last one.
+    // No phrase begins at the end of a line, not even when that line gives a character to the last one.
     EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 8 * wide), "英雄英雄英雄。|英雄英雄");
     EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 10 * wide), "英雄英雄英雄。|英雄英雄");
-    // A Japanese word goes down whole, unless that takes a line more.
+    // A Japanese word moves to the next line as a whole, unless that takes one more line.
     EXPECT_EQ(Lines("同意するとゲームを始められます。", 13 * wide), "同意するとゲームを|始められます。");
     EXPECT_EQ(Lines("同意するとゲームのお金がかかります。", 13 * wide), "同意するとゲームの|お金がかかります。");
     EXPECT_EQ(Lines("同意するとゲームのお金がかかります。", 10 * wide), "同意するとゲームの|お金がかかります。");
@@ -118,7 +118,7 @@ TEST_F(TextLayoutTest, BreaksLines) {
               "同意するとゲームを始|められますが同意する");
     EXPECT_EQ(Lines("英雄hero英", Width("英雄her")), "英雄|hero英");
     EXPECT_EQ(Lines("a\n\nb\n", 1000), "a||b|");
-    EXPECT_EQ(Lines("a \nb", Width("a")), "a |b"); // a space that no longer fits makes no line of its own
+    EXPECT_EQ(Lines("a \nb", Width("a")), "a |b"); // a space that no longer fits doesn't make a new line
     EXPECT_EQ(Lines("iWWWW", Width("iWW")), "iWW|WW");
     EXPECT_EQ(Lines("i WWWWW", Width("WWW")), "i |WWW|WW");
     EXPECT_EQ(Lines("abc", 0), "a|b|c");
@@ -140,7 +140,7 @@ TEST_F(TextLayoutTest, WhatIsTypedStaysInItsLine) { // as long as there is room
     }
 }
 
-TEST_F(TextLayoutTest, SpacesThatNoLongerFitDoNotWidenALine) { // or it would stand askew when aligned
+TEST_F(TextLayoutTest, SpacesThatNoLongerFitDoNotWidenALine) { // or it would look off-centre when aligned
     float width = Width("ab");
     Width("ab  \nab  ab  ");
     for (auto& line : layout.Break(width)) EXPECT_FLOAT_EQ(line.width, width);
@@ -152,7 +152,7 @@ TEST_F(TextLayoutTest, HeightGrowsWithLinesAndTheLargestLetter) {
     EXPECT_FLOAT_EQ(layout.Height(1000), line);
     Width("英雄英雄");
     EXPECT_FLOAT_EQ(layout.Height(45), 2 * line);
-    EXPECT_FLOAT_EQ(layout.Size().y, line); // the answer for explicit breaks stays
+    EXPECT_FLOAT_EQ(layout.Size().y, line); // the size for explicit breaks stays
     Width("a<size=40>a</size>\na");
     EXPECT_FLOAT_EQ(layout.Size().y, 3 * line);
     layout.Set("a\na", {.font = font, .size = 20, .lineSpacing = 1.5f});

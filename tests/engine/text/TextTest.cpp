@@ -160,7 +160,7 @@ TEST_F(TextTest, PlainTextHasAQuadForEachUnit) {
     EXPECT_NEAR(corner(box, 2).x - corner(box, 3).x, 45, 0.01f);
     EXPECT_NEAR(corner(box, 1).y - corner(box, 3).y, 30, 0.01f);
     EXPECT_FLOAT_EQ(corner(box, 3).x, -100);
-    EXPECT_GT(corner(Utf16Length(text.text) - 1, 3).x, -100 + 45 - 3); // what follows stands beside it
+    EXPECT_GT(corner(Utf16Length(text.text) - 1, 3).x, -100 + 45 - 3); // what follows is next to it
 }
 
 TEST_F(TextTest, PlainTextTurnsGreyWithThePictures) {
@@ -204,7 +204,7 @@ TEST_F(TextTest, AFullAtlasBeginsAnewWithWhatIsShown) {
     for (char32_t c = 0x4e00; c < 0x4e00 + 5000; ++c) AddCharacter(many, c);
     for (size_t at = 0; at < many.size(); at += 1500) Make(many.substr(at, 1500)).GetMesh();
 
-    EXPECT_EQ(shown.MainTexture(), first); // its old mesh fits the old texture until it is built anew
+    EXPECT_EQ(shown.MainTexture(), first); // its old mesh fits the old texture until it is rebuilt
     auto uv = shown.GetMesh().vertices[3].uv;
     Texture& now = *shown.MainTexture();
     EXPECT_EQ(LetterAtlas::Picture(), &now);

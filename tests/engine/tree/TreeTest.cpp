@@ -84,7 +84,7 @@ TEST_F(TreeTest, WalksOnAsItsActionsEnd) {
     object.SetActive(false);
     game.Step(0.1f);
     EXPECT_EQ(Read(), "choose:Left walk:3,1 ");
-    EXPECT_EQ(game.Leap(5), 5); // a waiting tree wants no frame
+    EXPECT_EQ(game.Leap(5), 5); // a waiting tree needs no frame
     scout.arrived();
     EXPECT_EQ(Read(), "stopped "); // the next one begins in the next frame
     game.Step(0.1f);

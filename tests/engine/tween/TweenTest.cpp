@@ -82,7 +82,7 @@ TEST_F(TweenTest, FromStandsThereAtOnceAndComesBack) {
     EXPECT_EQ(X(), 5);
     EXPECT_EQ(diary, "complete ");
 
-    // Its start may give it another end.
+    // The callback at its start may change where it ends.
     Tween::LocalX(place, -10, 0.2f).From().By().OnStart([this] { place.SetLocalPosition({329, -300, 0}); });
     EXPECT_EQ(X(), -5);
     Run(0.2f);
@@ -231,7 +231,7 @@ TEST_F(TweenTest, WritesATextWithoutItsTags) {
     Run(0.3f);
     EXPECT_EQ(text.visible, 3);
     Run(0.1f);
-    EXPECT_EQ(text.visible, -1); // another text set now is seen whole
+    EXPECT_EQ(text.visible, -1); // a text that is set now is shown in full
     EXPECT_EQ(diary, "written ");
     typing = Tween::Typewriter(text, "again", 0.4f);
     Run(0.1f);

@@ -45,7 +45,7 @@ TEST_F(Canvases, TheReferenceResolutionAlwaysFitsIn) {
     full.Rect()->Stretch();
     for (auto& one : cases) {
         Display::SetSize(one.width, one.height);
-        game.Step(0.1f); // takes effect in the frame itself
+        game.Step(0.1f); // takes effect in the same frame
         EXPECT_EQ(canvas.Rect()->Size(), one.expected);
         Vector3 corners[4];
         full.Rect()->WorldCorners(corners);
@@ -263,7 +263,7 @@ TEST_F(Canvases, NothingIsLaidOutOrMeshedUnlessItHasChanged) {
     EXPECT_EQ(frame(), std::vector({1, 0, 1, 1}));
     canvas.Get<Canvas>()->SetMode(CanvasMode::InWorld);
     frame();
-    canvas.GetTransform().SetPosition({3, 4, 5}); // with all that stands on it
+    canvas.GetTransform().SetPosition({3, 4, 5}); // with everything on it
     EXPECT_EQ(frame(), std::vector({0, 0, 0, 0}));
 }
 

@@ -17,7 +17,7 @@ const char* const frame = R"(<svg xmlns="http://www.w3.org/2000/svg" width="24" 
 const char* const star = R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20">
     <path d="M10 1 L13 7 L19 8 L14.5 12.5 L16 19 L10 15.5 L4 19 L5.500 12.5 L1 8 L7 7 Z" fill="#e2574c"/></svg>)";
 
-// Two canvases before a camera, and between them a sprite of the world.
+// Two canvases in front of a camera, and between them a sprite of the world.
 TEST_F(PictureTest, ImagesInEveryModeOnCanvasesWithASpriteBetweenThem) {
     Display::SetSize(160, 100);
     Camera& camera = MakeCamera();
@@ -64,7 +64,7 @@ TEST_F(PictureTest, ImagesInEveryModeOnCanvasesWithASpriteBetweenThem) {
     figure.GetTransform().SetLocalScale({3, 3, 1});
     figure.GetTransform().SetPosition({40, 0, 0});
 
-    Image& window = image(front, box, {104, 4, 52, 36}); // shows only what lies in its round corners
+    Image& window = image(front, box, {104, 4, 52, 36}); // shows only what is within its rounded corners
     window.Owner().Add<Mask>();
     image(window.Owner(), nullptr, {-10, -10, 80, 25}).SetColor({0.2f, 0.5f, 0.3f, 1});
     image(window.Owner(), icon, {35, 15, 30, 30});

@@ -1,4 +1,4 @@
-// Small helpers for tests of the interface: widgets, and the corners where they stand.
+// Small helpers for tests of the interface: they make widgets, and say where these are.
 #pragma once
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
@@ -25,7 +25,7 @@ struct UITest : testing::Test {
         object.Add<engine::TapTester>();
         return object;
     }
-    // A widget whose bottom-left corner stands there in its parent's rectangle.
+    // A widget that covers this area of its parent's rectangle, measured from the bottom-left corner.
     template <class T = engine::Image> static T& Put(engine::SceneObject& parent, const char* name, engine::Rect area) {
         auto& object = engine::SceneObject::MakeUI(name, &parent);
         object.Rect()->SetAnchors({0, 0}, {0, 0});
@@ -34,7 +34,7 @@ struct UITest : testing::Test {
         object.Rect()->SetSizeDelta(area.Size());
         return object.Add<T>();
     }
-    // Where it stands in its parent's rectangle, seen from the upper left corner.
+    // Its area in its parent's rectangle, measured from the upper-left corner.
     static engine::Rect Place(const engine::SceneObject& object) {
         const engine::UIRect &rect = *object.Rect(), &parent = *object.Parent()->Rect();
         engine::Vector2 corner = rect.LocalPosition().XY() + rect.Area().Min() - parent.Area().Min();

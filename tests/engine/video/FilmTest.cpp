@@ -64,7 +64,7 @@ TEST_F(FilmTest, EventsComeInOrderAndInRealTime) {
 TEST_F(FilmTest, PreparingAlwaysAnswers) {
     Write("broken.ogv", TheFilm().substr(0, 300));
     FilmPlayer& player = Player("missing");
-    player.Owner().SetActive(false); // also then
+    player.Owner().SetActive(false); // even then
     player.Prepare();
     player.Prepare();
     game.Step(0.1f);
@@ -74,7 +74,7 @@ TEST_F(FilmTest, PreparingAlwaysAnswers) {
 
     told.clear();
     player.Play();
-    player.Stop(); // is no answer wanted any more
+    player.Stop(); // no answer is wanted any more
     game.Run(1, 0.1f);
     EXPECT_EQ(told, "");
 }

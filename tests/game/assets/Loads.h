@@ -43,7 +43,7 @@ struct Loads : ContentTest {
     std::string diary;
 };
 
-// Serves the built-in files as if they had to be fetched first, each when the test says so.
+// Serves the built-in files as if they had to be downloaded first, each when the test says so.
 struct SlowHost {
     struct Fetch {
         std::string name;

@@ -1,5 +1,5 @@
-// Battles without the menus, with the sample content. A test draws a small board for units of its own rows, so that no
-// tuning of the content changes it:
+// Battles without the menus, with the sample content. A test draws a small board for units with rows of its own, so
+// that balancing the content doesn't change it:
 //
 //   Actor('a').moveRange = "0";
 //   Lay({"........",
@@ -44,21 +44,21 @@ struct Battles : testing::Test {
     Battles();
     void TearDown() override; // fails if the battle has logged an error that isn't expected
 
-    // ---- rows. One without an id gets a new one, another takes the place of the one of its id.
+    // ---- rows. One without an id gets a new one; any other replaces the row with its id.
     template <class T> static T& RowOf(int id) { return *Tol::inst().GetExcelData<T>(id); } // a test may change it
     template <class T> T& Add(T row = {}) {
         const auto added = engine::New(std::move(row));
         AddRow(added, T::Kind);
         return *added;
     }
-    int Row(DataEnum table, const std::string& columns); // written as in the tables; answers its id
+    int Row(DataEnum table, const std::string& columns); // written as in the tables; returns its id
     static std::string With(const char* column, int value) { return Format("\"{0}\": {1}", column, value); }
     static std::string With(const char* column, const std::string& text) {
         return Format("\"{0}\": \"{1}\"", column, text);
     }
     static std::string Id(int id) { return std::to_string(id); }
 
-    // ---- units by their letters. Each has 1000 health, takes two steps and strikes the cell before it, weakly.
+    // ---- units by their letters. Each has 1000 health, takes two steps and strikes the cell in front of it, weakly.
     ActorData& Actor(char letter);
     SkillData& NormalAttack(char letter);
     SkillData& GiveSkill(char letter, const std::string& range, int charge = 0); // a unique one that strikes this range
@@ -68,7 +68,7 @@ struct Battles : testing::Test {
 
     // ---- effects, buffs and skills, by their columns and their ids
     int Effect(const std::string& columns); // by default a sure attack with buffs, on a foe in the cell ahead
-    int Damage(int points, const std::string& columns = ""); // an effect that does exactly so much
+    int Damage(int points, const std::string& columns = ""); // an effect that does exactly this much damage
     int OnSelf(const std::string& columns);
     int Buff(int type, const std::string& columns = "");
     int Skill(int type, const std::vector<int>& effects);
@@ -79,8 +79,8 @@ struct Battles : testing::Test {
     struct Place {
         int actor, x, y;
     };
-    static std::string Places(const std::vector<Place>& units); // as a wave's row has them
-    static TollgateData Wave(const std::vector<Place>& foes);   // the team begins in the column 1
+    static std::string Places(const std::vector<Place>& units); // as written in a wave's row
+    static TollgateData Wave(const std::vector<Place>& foes);   // the team begins in column 1
     MissionData& LayWaves(std::vector<TollgateData> waves);     // of `OwnMission`, with the ids from `OwnWave` on
     // Up to the player's first turn. Both sides wait for the test.
     void BeginByHand(std::vector<Skirmish::Hero> team = Skirmish::FirstHeroes(5), int mission = OwnMission);
@@ -88,13 +88,13 @@ struct Battles : testing::Test {
     // ---- the battle
     void EndTurns(int count = 1); // each up to the next that is played by hand
     void PlayTurnByComputer();    // the player's, by auto play, and the enemy's
-    // A further unit, with 1000 health, 100 attack and no skill unless its columns say so.
+    // Another unit, with 1000 health, 100 attack and no skill unless its columns say otherwise.
     RoleNews& Put(int side, Vector2 place, const std::string& columns = "");
     int BareActor(const std::string& columns = "");
     void Remove(RoleNews& unit);
     void Give(RoleNews& unit, int buff, int stacks = 1, RoleNews* giver = nullptr);
     BaseSkillEff& Make(int effect, engine::Object* raider);
-    void Play(engine::Object* raider, const std::vector<int>& effects); // and all that it sets off
+    void Play(engine::Object* raider, const std::vector<int>& effects); // and everything that they set off
     void Cast(RoleNews& unit, int skill = RoleNews::UniqueSkillId);
 
     BattleManager& Director() { return skirmish.Director(); }
@@ -103,7 +103,7 @@ struct Battles : testing::Test {
     static TerrainNews& Cell(float x, float y) { return *BattleCache::Inst().GetTerrainNews({x, y}); }
     std::vector<Vector2> CellsOf(char letter);
     std::string Faults() { return engine::Join(skirmish.SoFar().faults, "\n"); }
-    bool Complains(const std::string& error); // and may
+    bool Complains(const std::string& error); // whether this was logged; it is then expected
     std::vector<std::string> Logged(std::string_view part);
 
     struct Content {

@@ -36,7 +36,7 @@ enum {
 };
 enum { FirstBook = 43200000, LastBook = 43200003 };
 
-// A new player on the server, who wins mission after mission and spends on the first four heroes all that comes in.
+// A new player on the server, who wins mission after mission and spends everything on the first four heroes.
 class Career {
 public:
     Career() {
@@ -76,7 +76,7 @@ protected:
         return server::FindOperation(code)(server_, *player_, request, answer) == ErrorCode::OK;
     }
 
-    bool ReadABook() { // the hero who is furthest behind does
+    bool ReadABook() { // the hero who is furthest behind reads it
         const int hero =
             *std::ranges::min_element(heroes_, {}, [this](int id) { return player_->state.Heros.at(id)->Level; });
         Ask(OperationCode::HeroStarUp, {.Int32_0 = hero});
@@ -101,7 +101,7 @@ struct Campaign : Battles {
         return outcome;
     }
 
-    // Wins of a hundred.
+    // Victories in a hundred battles.
     float Wins(int mission, const std::vector<Skirmish::Hero>& team, int seeds,
                Skirmish::Player player = Skirmish::Computer) {
         int wins = 0;
@@ -123,14 +123,14 @@ struct Campaign : Battles {
         return chapter && chapter->Is(ChapterType::Normal);
     }
 
-    static std::vector<int> Story() { // one after the other, as `lastCombat` leads
+    static std::vector<int> Story() { // one after the other, in the order that `lastCombat` gives
         std::vector<int> missions{FirstMission};
         for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
             if (mission->lastCombat == missions.back() && IsOfTheStory(*mission)) missions.push_back(id);
         return missions;
     }
 
-    // Each chapter's wins of a hundred, with the team that the server has given a player by then.
+    // Each chapter's victories in a hundred battles, with the team that the server has given a player by then.
     std::vector<float> Chapters(int seeds, Skirmish::Player player, float leastOfEach = 0) {
         const auto story = Story();
         for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
@@ -180,7 +180,7 @@ TEST_F(Campaign, FromTheThirdMissionOnNobodyWinsAlone) {
             EXPECT_LE(Wins(mission, {hero}, seeds), 10) << mission << " by " << hero.id;
 }
 
-// They have only what the battles themselves have taught them.
+// They have learned only from the battles themselves.
 TEST_F(Campaign, HeroesWhomNobodyRaisesReachTheFirstBossAndMostlyLoseToAllThree) {
     Career career;
     const int seeds = Seeds(4);
@@ -215,7 +215,7 @@ TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
     EXPECT_GE(wins * 5, fought * 4);
 }
 
-// A hero's wins of a hundred in duels between mixed teams of one level tell whether it is worth taking along.
+// How many of a hundred duels a hero wins, in mixed teams of one level, shows whether it is worth taking along.
 TEST_F(Campaign, EveryHeroIsWorthAPlaceInTheTeam) {
     const int seeds = Seeds(60);
     std::map<int, std::pair<int, int>> duels; // won and fought
@@ -232,7 +232,7 @@ TEST_F(Campaign, EveryHeroIsWorthAPlaceInTheTeam) {
     printf("== of the %zu heroes the worst wins %.0f of 100 duels, the best %.0f\n", shares.size(), double(worst),
            double(best));
     EXPECT_GE(shares.size(), 12u);
-    EXPECT_LT(best - worst, seeds < 300 ? 40 : 25); // few duels tell less
+    EXPECT_LT(best - worst, seeds < 300 ? 40 : 25); // a few duels say less
 }
 
 TEST_F(Campaign, TheFirstDaysRaiseTheHeroesSteadily) {
@@ -267,7 +267,7 @@ TEST_F(Campaign, TheHealerKeepsHerSkillUntilSomebodyIsHurt) {
 // ---- whom the exam and the calls for help bring
 
 namespace {
-// It also takes exams and answers calls for help, and goes on after the story.
+// This player also takes exams and answers calls for help, and goes on after the story.
 class Evenings : public Career {
 public:
     Evenings() { server_.world.random.Seed(1); }
@@ -340,7 +340,7 @@ TEST_F(Campaign, ATeamWinsMoreOftenThanNotAgainstWhomItIsMatchedWith) {
         printf("%s: %d of %d won\n", name.c_str(), count.first, count.second);
         EXPECT_GE(count.first * 4, count.second) << name;
     }
-    for (int won : {exams, calls}) { // 50 to 80 of 100 are wanted; a few battles stray from that
+    for (int won : {exams, calls}) { // the aim is 50 to 80 of 100; a few battles stray from that
         EXPECT_GE(won * 100, fought * 40);
         EXPECT_LE(won * 100, fought * 90);
     }

@@ -1,5 +1,5 @@
 // Scripts read a battle while it runs. Its objects hold plain pointers to each other, so with the sanitizer this also
-// finds one that leads to nothing.
+// finds dangling ones.
 #include "tests/game/battle/Battles.h"
 #include "tests/game/facade/ScriptReach.h"
 

@@ -29,7 +29,7 @@ template <class A, class B> std::string Shown(const std::pair<A, B>& pair) {
 }
 } // namespace
 
-// What each reader of the tables' texts answers to texts that aren't what it expects.
+// What each reader of the tables' texts returns for texts that it doesn't expect.
 TEST(TextList, BadTextsHaveOneAnswer) {
     struct Reader {
         std::string name;

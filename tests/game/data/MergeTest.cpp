@@ -112,7 +112,7 @@ TEST_F(MergeTest, ThingsAreCountedInTheirGroups) {
         return items;
     };
     Merge({.Items = things(3)});
-    EXPECT_EQ(store().ItemCache.size(), 2u); // one without a row, and equipment, are no things
+    EXPECT_EQ(store().ItemCache.size(), 2u); // one without a row, and equipment, don't count as things
     EXPECT_EQ(store().GetXCount(431, false), 3);
     EXPECT_EQ(store().BoxSupplyTotalCount(), 3);
     Merge({.Items = things(0)});

@@ -23,7 +23,7 @@ TEST_F(QueriesTest, EverythingCanBeCounted) {
     Table("Stigmata", R"([{"id": 421}])");
     Merge(
         {.Heros = {{1001, New<ProtoHero>({.Id = 1001, .Level = 7, .Hole1StigmataId = 421, .Hole6StigmataId = 421})}}});
-    EXPECT_EQ(store().GetXCount(421, true), 0); // worn ones count beside some in the bag only
+    EXPECT_EQ(store().GetXCount(421, true), 0); // worn ones count only if some are in the bag, too
     Own(421, 2);
     for (const char* id : {"a", "b", "c"})
         store().Equips[id] = New(EquipInfo(ProtoEquipment{.Id = id, .EquipmentId = 601}));

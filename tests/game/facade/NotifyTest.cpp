@@ -157,7 +157,7 @@ TEST(BaseMonoTest, RoutinesOfInactiveOnesRunOnTheResourceManager) {
     EXPECT_TRUE(start(false));
     EXPECT_TRUE(panel.ResRoutine.empty());
     EXPECT_TRUE(start(true));
-    object.SetActive(false); // ends the one of its own
+    object.SetActive(false); // ends the one that it runs itself
     EXPECT_TRUE(start(false));
     EXPECT_EQ(panel.ResRoutine.size(), 2u);
     game.Run(1, 0.25f);

@@ -1,5 +1,5 @@
-// Reads whatever a hot-fix script could read, the way it would: from every object of the scenes through its members,
-// and from what events and notifications tell.
+// Reads whatever a hot-fix script could read, and in the same way: from every object of the scenes through its members,
+// and from what events and notifications pass on.
 //
 //   ScriptReach scripts;
 //   scripts.Look(); // and again, whenever there is something new to see
@@ -13,15 +13,15 @@
 
 class ScriptReach {
 public:
-    ScriptReach(); // hears the notifications
+    ScriptReach(); // listens to the notifications from now on
     ~ScriptReach();
     void Look();
-    std::string Find(const std::string& text) const; // the way to a value that contains it, or ""
+    std::string Find(const std::string& text) const; // the path to a value that contains it, or ""
 
 private:
     struct Known : std::enable_shared_from_this<Known> { // the listeners share it
-        std::map<std::string, std::string> found;        // text or number, and the way there
-        std::set<const void*> objects, records;          // that this look has read
+        std::map<std::string, std::string> found;        // texts and numbers, and the path to each
+        std::set<const void*> objects, records;          // already read by this look
         std::set<std::pair<int, const void*>> heard;
         void Read(const engine::Value& value, const std::string& way);
         void Read(engine::Object& object, const std::string& way);

@@ -100,7 +100,7 @@ TEST_F(ScriptsTest, HearNotificationsUntilTheyAreTakenOff) {
     EXPECT_FALSE(log.Contains("heard 8"));
 }
 
-// What the game works out in several places, it asks the method that a script may have replaced.
+// Wherever the game needs such an answer, it asks the method, which a script may have replaced.
 TEST_F(ScriptsTest, AreHeededWhereverTheGameAsks) {
     Scripts({Hidden("replace('Tol.IsLanguage', function(original, table) return table == 'Item' end) "
                     "replace('PlatformTools.persistentDataPath', function() return '/elsewhere' end) "
@@ -128,7 +128,7 @@ TEST_F(ScriptsTest, OneThatCannotBeReadOrFailsEndsTheSet) {
     }
 }
 
-// A download holds the same files as the client's own content, but nobody vouches for it.
+// A download holds the same files as the client's own content, but nothing proves that they are genuine.
 struct Download : engine::AssetSource {
     std::map<std::string, std::string> files;
     bool Read(const std::string& path, std::string& bytes) const override {

@@ -48,7 +48,7 @@ struct SmallContent : testing::Test {
     }
     void Table(const std::string& name, const std::string& rows) const { File(name + "Record.json", rows); }
 
-    // Starts the facade and waits for it; false if it never gets ready.
+    // Starts the facade and waits for it; false if it never becomes ready.
     bool Init(int frames = 300) {
         bool ready = false;
         Tol::inst().Init([&] { ready = true; });

@@ -40,7 +40,7 @@ TEST_F(StartTest, LoadsAllTablesAndGoesOn) {
 
     bool again = false;
     tol.Init([&] { again = true; });
-    EXPECT_TRUE(again); // at once, and nothing is built twice
+    EXPECT_TRUE(again); // at once, and nothing is made twice
 }
 
 TEST_F(StartTest, ATableThatIsMissingCostsOnlyItsRows) {
@@ -80,7 +80,7 @@ TEST_F(StartTest, TheNextPlayerBeginsWithTheUsualBattleSettings) {
     EXPECT_EQ(engine::Time::Scale(), 1);
 }
 
-// What was saved, what the device speaks, and what comes of it for texts and voices.
+// What was saved, the device's language, and the languages of texts and voices that follow from them.
 TEST_F(StartTest, TheLanguageIsOneThatTheGameHas) {
     using engine::SystemLanguage;
     struct {
@@ -88,7 +88,7 @@ TEST_F(StartTest, TheLanguageIsOneThatTheGameHas) {
         SystemLanguage device;
         LanguageType language, languageCV;
     } const cases[] = {
-        {"", "", SystemLanguage::Other, LanguageType::en, LanguageType::jp}, // nobody speaks it
+        {"", "", SystemLanguage::Other, LanguageType::en, LanguageType::jp}, // none of the game's
         {"", "", SystemLanguage::Japanese, LanguageType::jp, LanguageType::jp},
         {"JP", "", SystemLanguage::Other, LanguageType::jp, LanguageType::jp},
         {"klingon", "klingon", SystemLanguage::Japanese, LanguageType::jp, LanguageType::jp},

@@ -61,7 +61,7 @@ TEST_F(WordsTest, TextsTakeArgumentsAndBreakLines) {
     EXPECT_EQ(tol.Word(80, 0.5f, "a\\nb"), "0.5 of a\nb\nnext   one");
     EXPECT_EQ(tol.Word(0, 3), "");
     EXPECT_EQ(tol.Word(12345, 3), "error:12345");
-    EXPECT_EQ(tol.Word(80, 3), "3 of {1}\nnext   one"); // a notice can name a word that wants more
+    EXPECT_EQ(tol.Word(80, 3), "3 of {1}\nnext   one"); // a notice can name a word that needs more values
     EXPECT_EQ(tol.ColorWord("ff0000", 83), "<color=#ff0000>The Gate</color>");
     EXPECT_EQ(Tol::GetQualityColorText("x", 5), "<color=#0ecca6>x</color>");
     EXPECT_EQ(Tol::GetQualityColorText("x", 6), "<color=#ededed>x</color>");

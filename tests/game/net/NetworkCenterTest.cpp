@@ -30,7 +30,7 @@ namespace {
 constexpr std::string_view SilentHost = "silent.example";
 std::promise<void> speak;
 std::atomic<int> askedHost = 0;
-constexpr std::string_view TwoAddresses = "two.example"; // the server listens at the second one alone
+constexpr std::string_view TwoAddresses = "two.example"; // the server listens only at the second one
 
 struct SessionHost : engine::Component {};
 CLASS(SessionHost, engine::Base<engine::Component>);
@@ -176,7 +176,7 @@ TEST_F(NetworkCenterTest, TheGameGoesOnWhileTheNameServerIsSilent) {
     EXPECT_EQ(engine::RunningJobs(), 1) << "the frames have waited for the name server";
     EXPECT_EQ(askedHost, 1);
 
-    session->ManualClose(); // the player connects anew, which takes the same answer
+    session->ManualClose(); // the player connects again, which uses the same answer
     game.Step(1 / 60.0f);
     running.Stop();
     session->Reopen();
@@ -402,7 +402,7 @@ TEST_F(NetworkCenterTest, SendsAgainEveryEightSecondsAndGivesUpAfterFour) {
     EXPECT_TRUE(request->IsFinished());
 }
 
-// Not every server says that it has forgotten a conversation, for example when it was started again.
+// Not every server reports that it has forgotten a conversation, for example after a restart.
 TEST_F(NetworkCenterTest, TheSecondWakeUpInSilenceBeginsANewConversation) {
     LogIn();
     Ask(OperationCode::GetShops);
@@ -447,7 +447,7 @@ TEST_F(NetworkCenterTest, KeepsTheConnectionAlive) {
     Run(2);
     ASSERT_EQ(server.requests.size(), 1u);
     EXPECT_EQ(server.requests[0].OpCode, OperationCode::Ping);
-    auto request = Ask(OperationCode::GetShops); // pushes the unanswered heartbeat aside
+    auto request = Ask(OperationCode::GetShops); // replaces the unanswered heartbeat
     Run(0.5f);
     ASSERT_EQ(server.requests.size(), 2u);
     EXPECT_EQ(server.requests[1].SerialNumber, request->Id);

@@ -64,7 +64,7 @@ TEST_F(LayeredSound, TracksFadeIntoEachOtherInSyncAndAStingInterruptsThem) {
     manager.PlayMusic(Named("layered_calm"), false);
     game.Run(0.5f);
     const auto first = manager.GetCurrentMusicLayer();
-    EXPECT_EQ(first->Source().volume, 0.7f); // a fade of no time is there at once
+    EXPECT_EQ(first->Source().volume, 0.7f); // a fade without length is over at once
     manager.PlayMusic(Named("layered_battle"), true);
     game.Run(0.25f);
     const auto second = manager.GetCurrentMusicLayer();

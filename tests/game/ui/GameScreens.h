@@ -1,5 +1,4 @@
-// The game as it stands once the screens are open that are always there. Tests press buttons and read texts like a
-// player.
+// The game with those screens open that are always there. Tests press buttons and read texts like a player.
 #pragma once
 #include "engine/base/Log.h"
 #include "engine/input/Hand.h"

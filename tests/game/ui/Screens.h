@@ -49,7 +49,7 @@ struct Screens : testing::Test {
     }
     ~Screens() override { engine::SetFolders({}); }
 
-    // Frames until the queue has nothing left to do, but no more than this.
+    // Steps until the queue has nothing left to do, but no more often than this. Returns how many frames it took.
     int Settle(int most = 60) {
         int frames = 0;
         while (frames++ < most && manager->HasPrep()) game.Step(1 / 60.0f);

@@ -137,7 +137,7 @@ TEST_F(Scrolling, ItGoesOnAfterAFlickUntilATouchOrTheCallerStopsIt) {
     auto& view = MakeView<ScrollView>();
     auto& carousel = view.Owner().Add<Carousel>();
     Drag(60, 6);
-    EXPECT_EQ(carousel.begun, 1); // what sits beside it gets the drag, too
+    EXPECT_EQ(carousel.begun, 1); // what is beside it gets the drag, too
     Release();
     EXPECT_EQ(carousel.ended, 1);
     const float speed = view.velocity.y, height = Height(view);
@@ -228,7 +228,7 @@ TEST_F(Lists, OnlyTheVisibleCellsOfALongListExist) {
     Drag(0);
     Release();
     list.velocity = {};
-    list.content->SetAnchoredPosition({0, 50'000}); // far behind the end: it comes back to the last
+    list.content->SetAnchoredPosition({0, 50'000}); // far beyond the end: it comes back to the last one
     game.Run(2, 0.02f);
     EXPECT_EQ(Shown(list), "row994 row995 row996 row997 row998 row999 ");
     EXPECT_LT(made, 40);

@@ -1,4 +1,4 @@
-// A canvas that tests touch, and a diary of what the widgets told.
+// A canvas that tests touch, and a diary of what the widgets reported.
 #pragma once
 #include "engine/input/Input.h"
 #include "tests/engine/ui/Widgets.h"

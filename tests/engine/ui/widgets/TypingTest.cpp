@@ -242,7 +242,7 @@ TEST_F(Typing, ShortcutsWorkInALayoutWithoutLatinLetters) {
         SDL_Event event{.type = SDL_KEYDOWN};
         event.key.keysym = {.scancode = place, .sym = SDL_Keycode(letter), .mod = KMOD_LCTRL};
         WindowEvents::Handle(event);
-        types(text); // X11 tells it with Control held, too
+        types(text); // X11 sends it even with Control held
         game.Step(0.02f);
     };
     Click({200, 120});
@@ -318,7 +318,7 @@ TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
     compose("にほん", 3);
     EXPECT_EQ(field.label->text, "aにほんb");
     EXPECT_GT(field.CaretOnScreen().x, before);
-    for (Key key : {Key::Enter, Key::Escape, Key::Backspace, Key::Left}) Hit(key); // they are the input method's
+    for (Key key : {Key::Enter, Key::Escape, Key::Backspace, Key::Left}) Hit(key); // they belong to the input method
     EXPECT_EQ(Read(), "");
     Type("日本"); // which ends it, whether the input method says so or not
     EXPECT_EQ(field.label->text, "a日本b");
@@ -330,7 +330,7 @@ TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
     EXPECT_EQ(Read(), "a日b|a日灯b|");
     Hit(Key::Backspace);
     compose("灯台", 2);
-    Click({200, 400}); // whoever presses a button means what stands there
+    Click({200, 400}); // whoever presses a button means the text as it is
     EXPECT_FALSE(field.Composing());
     EXPECT_EQ(field.label->text, "a日灯b");
     EXPECT_EQ(Read(), "a日b|a日灯b|full|");
@@ -351,7 +351,7 @@ TEST_F(Typing, AKeyThatEndsASyllableComesAfterIt) {
             SDL_strlcpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text, sizeof event.text.text);
         SDL_PushEvent(&event);
     };
-    // As the input method and SDL tell it, first each in its frame and then all in a slow one.
+    // As the input method and SDL send it: first each event in its own frame, then all in one slow frame.
     for (bool slow : {false, true}) {
         field.SetText("");
         field.Edit();
@@ -418,7 +418,7 @@ TEST_F(Typing, ADropdownOpensItsListAndTakesTheClickedRow) {
 
     Click({200, 420});
     EXPECT_TRUE(list.Active());
-    Click({200, 250}); // the second row lies over the button
+    Click({200, 250}); // the second row covers the button
     EXPECT_EQ(Read(), "1 ");
     EXPECT_EQ(dropdown.caption->text, "full");
     EXPECT_FALSE(list.Active());

@@ -1,4 +1,4 @@
-// The bundle manager, versions and what else an update stands on.
+// The bundle manager, versions and whatever else updates rely on.
 #include "tests/game/assets/Loads.h"
 
 #include "engine/content/BundleWriter.h"

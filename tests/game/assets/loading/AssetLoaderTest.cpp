@@ -1,4 +1,4 @@
-// What lies below the resource manager: where a name leads, and how its file is loaded.
+// What the resource manager is built on: where a name leads, and how its file is loaded.
 #include "tests/game/assets/Loads.h"
 
 #include "engine/content/DataAsset.h"
@@ -26,7 +26,7 @@ TEST_F(AssetLoaderTest, TheMostUrgentComesFirst) {
     EXPECT_EQ(loader->LoadAsset(At("sun", LoadingPriority::HIGH), Note("sun too")), sun);
     EXPECT_FALSE(sun->isDone());
     game.Step(0.01f);
-    loader->LoadAsset(At("moon", LoadingPriority::IMMEDIATE), Note("moon too")); // it runs already
+    loader->LoadAsset(At("moon", LoadingPriority::IMMEDIATE), Note("moon too")); // it is loading already
     game.Run(0.1f, 0.01f);
     EXPECT_EQ(diary, "sun sun too star moon moon too ");
     EXPECT_TRUE(sun->isDone());
@@ -74,7 +74,7 @@ TEST_F(AssetLoaderTest, AFailedDownloadIsDoneAndItsErrorReachesOnlyThoseWhoWaite
 TEST_F(AssetLoaderTest, ANameLeadsToTheBestPlaceThereIs) {
     SlowHost host;
     struct {
-        const char *resource, *packed, *downloaded; // none: not in that catalogue
+        const char *resource, *packed, *downloaded; // null: not in that catalogue
         bool hasDownloaded;
         Type type;
     } cases[] = {

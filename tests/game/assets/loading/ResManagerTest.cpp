@@ -71,7 +71,7 @@ TEST_F(ResManagerTest, AnAssetStaysForASecondAfterItsLastUser) {
     game.Run(2);
     EXPECT_TRUE(manager->IsLoaded("star")) << "somebody took it again in time";
 
-    Destroy(&other.Owner()); // without a word
+    Destroy(&other.Owner()); // without telling the manager
     game.Run(2);
     EXPECT_TRUE(manager->IsLoaded("star"));
     manager->CheckAssetInvalidRef();
@@ -98,7 +98,7 @@ TEST_F(ResManagerTest, OnlyTheLatestRequestOfATargetCounts) {
     host.Bring("sun");
     Settle();
     EXPECT_EQ(diary, "sun ");
-    Ask("broken", &target); // the old ones must not pass for this
+    Ask("broken", &target); // the old ones must not be taken for this one
     Settle();
     host.Bring("star"), host.Bring("moon");
     Settle();
@@ -113,7 +113,7 @@ TEST_F(ResManagerTest, ForgettingEverythingEndsWhoWaits) {
     SlowHost host;
     auto again = engine::New<LoadEvent>();
     again->ParamSet(
-        [&](Ptr<LoadEvent> ended) { // wants it all the same
+        [&](Ptr<LoadEvent> ended) { // still wants it
             if (!ended->m_AssetHolder->asset) Ask("star", nullptr, " again");
         },
         nullptr);
@@ -199,7 +199,7 @@ TEST_F(ResManagerTest, AssetsAreLoadedAheadTogether) {
 
     preload.AddPreLoadName("star");
     preload.StartPerLoad({});
-    preload.Unload(); // before it is here
+    preload.Unload(); // before it is loaded
     EXPECT_EQ(Load("star")->m_refRealCount(), 0);
 }
 
@@ -207,7 +207,7 @@ TEST_F(ResManagerTest, AMergedNameHasOneUserUntilTheListIsUnloaded) {
     auto &owner = SceneObject::Make("owner").Add<Component>(), &other = SceneObject::Make("other").Add<Component>();
     for (const Component* from : {&other, &owner}) {
         PreLoad list(&owner), merged(from);
-        list.AddPreLoadName("sun"); // listed, but not loaded by this one
+        list.AddPreLoadName("sun"); // listed, but loaded by another
         merged.AddPreLoadName("sun");
         merged.StartPerLoad({});
         Settle();
@@ -285,7 +285,7 @@ TEST_F(ResManagerTest, ThousandsOfRoundsLeaveNothingBehind) {
             ahead.Unload();
             Destroy(&object);
             game.Run(1.2f, 0.1f);
-            AssetLoader::Instance()->UnloadUnusedAssets(); // finds who went without a word
+            AssetLoader::Instance()->UnloadUnusedAssets(); // finds users that went without telling
             game.Run(1.2f, 0.1f);
             AssetLoader::Instance()->UnloadUnusedAssets();
             engine::Assets::UnloadUnused();

@@ -97,7 +97,7 @@ TEST_F(ComputerPlayer, AFoeStrikesAlsoWhereItIsInDangerAndNotAlwaysFromTheSameCe
     EXPECT_GT(cells.size(), 1u);
 }
 
-// Nearly as good as the best is what lacks a part of the way down to the worst.
+// An option counts as nearly the best within a given share of the way down to the worst: here from 50.5 up.
 TEST_F(ComputerPlayer, WhatIsNearlyTheBestIsDrawnToo) {
     Lay({"........", ".H......", "........", "....a..."}, Skirmish::Hand);
     PositionTargetManager scorer;

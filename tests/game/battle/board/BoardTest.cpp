@@ -1,4 +1,4 @@
-// The board: its cells and their terrain, the ways over it, and the outline of a unit's moves.
+// The board: its cells and their terrain, the paths across it, and the outline of a unit's moves.
 #include "engine/picture/Sprite.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/skeleton/FigureRenderer.h"
@@ -75,7 +75,7 @@ TEST_F(Board, AnEntryTerrainGivesItsBuffWhileOneStandsOnIt) {
         EXPECT_EQ(hero.IsHaveEffect(EFFECT::SEAL), soaked);
     }
 
-    // For one round it is something else, which ends walks. A crate stays what it is.
+    // For one round it is something else, which ends walks. A crate doesn't change.
     auto told = std::make_shared<Value::List>();
     Tol::inst().AddNotifyListener(NotifyConst::REFRESH_MOVE_STATE,
                                   [told](const Value::List& args) { told->push_back(args[0]); });

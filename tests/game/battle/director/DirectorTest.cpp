@@ -37,7 +37,7 @@ struct Directing : Battles {
         for (RoleNews* foe : Director().GetGroupRoleNews(1)) Fell({foe->newsID()});
         Director().CheckLive();
     }
-    void Answer(OrderedMap<int, int> told = {}) { // as the server would, to the result
+    void Answer(OrderedMap<int, int> told = {}) { // the server's answer to the result
         using namespace Tolvan::W5::Common;
         ASSERT_TRUE(skirmish.Until([&] { return bool(Director().m_result); }));
         const auto answer = engine::New<OpInfo>({.BattleReslut = Director().m_result});
@@ -163,7 +163,7 @@ TEST_F(Directing, SurvivorsKeepTheirHealthAndAStrangerTakesAFreePlace) {
     EXPECT_EQ(Director().FightHeroes().back(), &Unit(2));
 }
 
-// The body ends with the wave, and what a hero does first in each wave happens once.
+// The other body ends with the wave, and what a hero does first in each wave happens only once.
 TEST_F(Directing, AHeroInAnotherBodySurvivesTheWave) {
     const int blow = Damage(10, R"("trigger": 10, "targetType": "0|2|0", "frontRange": "0*0")");
     RowOf<ActorData>(Wren).skillId2 = Id(Skill(3, {blow}));
@@ -180,7 +180,7 @@ TEST_F(Directing, AHeroInAnotherBodySurvivesTheWave) {
     EXPECT_EQ(std::pair(Unit(1).actor->id, Unit(1).Hp()), std::pair(int(Wren), health - 10));
 }
 
-// Two bosses have marked the same cells, and one of them falls after its marks were taken back.
+// Two bosses have marked the same cells, and one of them dies after its marks were removed.
 TEST_F(Directing, ADyingBossLeavesTheWarningsOfAnother) {
     GiveSkill('a', "1*0|2*0"), GiveSkill('b', "3*0|4*0");
     Lay({"........", "H....a.b", "........", "........"}, Skirmish::Hand);
@@ -208,7 +208,7 @@ TEST_F(Directing, TimedPropsComeOnceAndNoMoreThanTheirRowAllows) {
     EXPECT_EQ(Logged("the prop"), (Lines{Format("    the prop {0} comes at 4,0", int(Tea)),
                                          Format("    the prop {0} comes at 4,1", int(Tea))}));
     Director().GetTerrain({4, 0})->m_propNews->DestroyProp();
-    Director().CreatProp(Tea, {4, 1}, 0); // in place of the one that lies there
+    Director().CreatProp(Tea, {4, 1}, 0); // replaces the one that is there
     EXPECT_EQ(Director().propNumDic.at(Tea), 1);
     EndTurns();
 }
@@ -276,7 +276,7 @@ TEST_F(Directing, BrokenRowsAreNamedAndTheBattleEndsAllTheSame) {
     mission.monsterAttrPro = "1|1";
     RowOf<ActorshowData>(RowOf<ActorData>(Ink).actorShowId).roleBefore = "nobody";
     RowOf<SkilleffData>(WrensRune).target = "a|b";
-    expectedErrors = {""}; // many follow from these
+    expectedErrors = {""}; // these cause many others
 
     const auto outcome = skirmish.Play({.mission = OwnMission, .team = Skirmish::FirstHeroes(15)});
     EXPECT_TRUE(outcome.ended && outcome.won) << Faults();
@@ -392,7 +392,7 @@ TEST_F(Directing, TheSlowMotionComesOnceAWaveAfterTheLastFoeAndGivesTheSpeedBack
     game.Step(30 * 24 * 3600); // the client has been on for a month
     LayWaves({Wave({{Ink, 7, 0}, {Ink, 7, 3}}), Wave({{Ink, 7, 0}})});
     skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .players = {Skirmish::Hand}, .speedIndex = 1});
-    expectedErrors = {"SlowPlay"}; // the log tells of each
+    expectedErrors = {"SlowPlay"}; // each is logged
     const auto slows = [&] { return Director().SlowPlay(), engine::Time::Scale() < 1; };
     for (int wave : {1, 2}) {
         ASSERT_TRUE(skirmish.UntilTurn());
@@ -474,7 +474,7 @@ TEST_F(Directing, AttributionHearsOfModesAndOfFirstVictories) {
         {100, Own, 0, true, true, false, {Exam}},        {99, Own, 0, true, false, true, {Explored, Own}},
         {1, Own, 0, true, true, true, {Own, Milestone}}, {1, Own, 0, false, true, true, {}},
         {1, 0, Intrusion, true, true, false, {}},        {1, 0, Intrusion, true, true, true, {FirstIntrusion}},
-        {1, 0, Intrusion, true, true, true, {}}, // once for a player
+        {1, 0, Intrusion, true, true, true, {}}, // once per player
     };
     engine::Preferences::Delete(Format("{0}_{1}", int(FirstIntrusion), DataCenter::UserId()));
     const auto heard = std::make_shared<std::vector<int>>();
@@ -540,7 +540,7 @@ TEST_F(Directing, WhatABossHasAnnouncedGoesWithItsWave) {
     EXPECT_EQ(marked(), 0);
 }
 
-// As when the connection ends and the login returns.
+// For example when the connection is lost and the login screen comes back.
 TEST_F(Directing, TheSceneCanBeLeftAtAnyMoment) {
     const char* asked = std::getenv("SEEDS");
     engine::Random dice(1);

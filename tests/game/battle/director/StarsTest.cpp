@@ -1,4 +1,4 @@
-// What the stars of a mission ask for, and what the server is told of it.
+// What the stars of a mission ask for, and what the server hears of it.
 #include "tests/game/battle/Battles.h"
 
 #include "game/battle/Battle.h"
@@ -103,7 +103,7 @@ TEST_F(Stars, TheResultNamesOnlyNewStarsAndWhatWasDestroyed) {
     DataCenter::Instance()->Sections[OwnMission] = engine::New<ProtoSection>({.StarStatus = StarState(0b010)});
     Director().BattleEnd(0);
     const auto result = skirmish.Finish().result;
-    EXPECT_EQ(result->ChallengeIdList, std::vector{17000003}); // the first is missed, the second lit already
+    EXPECT_EQ(result->ChallengeIdList, std::vector{17000003}); // the first is missed, the second was earned before
     EXPECT_EQ(result->DestoryInfo, (OrderedMap<int, int>{{Ink, 1}, {Barrel, 1}, {Tea, 2}, {Embers, 1}}));
 }
 

@@ -83,7 +83,7 @@ TEST_F(Buffs, ATickThatWearsItsHolderOutCountsForTheGiverAndIsTheLast) {
     EXPECT_EQ(holder.killerNewsId(), giver.newsID());
 }
 
-// Each passive adds a stack of a buff of its own to a witness, so the stacks count how often it has gone off.
+// Each passive adds a stack of its own buff to a witness, so the stacks count how often it has gone off.
 TEST_F(Buffs, EachTriggerGoesOffAtItsMoment) {
     auto& witness = Put(Neutral, {4, 2});
     OrderedMap<TRIGGER, int> counters;

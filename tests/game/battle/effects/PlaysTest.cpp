@@ -92,7 +92,7 @@ TEST_F(Plays, ABrokenRowCostsItsEffectAndIsNamed) {
     EXPECT_TRUE(Complains(Id(badShow)));
 }
 
-// A number ends by itself after some seconds, and may be another unit's by the next blow.
+// A damage number ends by itself after some seconds, and by the next blow it may belong to another unit.
 TEST_F(Plays, ALateBlowHasANumberOfItsOwn) {
     auto &user = Put(Mine, {1, 0}), &target = Put(Theirs, {2, 0});
     int blows = 0, stale = 0;

@@ -1,4 +1,4 @@
-// Damage, healing and shields: their formulas, and what becomes of them on their way to a unit.
+// Damage, healing and shields: their formulas, and what changes them on their way to a unit.
 #include "game/battle/Battle.h"
 #include "game/battle/effects/BaseAttack.h"
 #include "tests/ManualScript.h"

@@ -1,4 +1,4 @@
-// What the sample world's heroes wear and know really reaches the board: the rules may be right and a row still wrong.
+// What the sample world's heroes wear and know really works on the board: the rules may be right but a row wrong.
 #include "tests/game/battle/Battles.h"
 
 #include "game/battle/effects/EFFECT.h"
@@ -83,7 +83,7 @@ TEST_F(HeroesInBattle, SuitsChainsOfMarksAndAnExplorersGiftsTakeHold) {
     EXPECT_TRUE(Unit(1).GetBaseBuff(WarmedUp));
 
     EXPECT_TRUE(Unit(2).GetBaseBuff(UnderGlass));
-    EXPECT_FALSE(Unit(2).GetBaseBuff(DoNotTouch)); // that sign is the seedling's alone
+    EXPECT_FALSE(Unit(2).GetBaseBuff(DoNotTouch)); // only the seedling has that sign
     EXPECT_TRUE(Unit(4).GetBaseBuff(DoNotTouch));
     EXPECT_FALSE(Unit(2).GetBaseBuff(InStep));
     Fire(Unit(2));
@@ -109,7 +109,7 @@ TEST_F(HeroesInBattle, WhoHidesIsStillHelpedByFriendsAndByHisOwnSkills) {
     EXPECT_TRUE(rook.GetBaseBuff(InStep));
 }
 
-// It leaves alone what they summon, so its row lists their groups.
+// The storm spares what they summon, so its row lists the heroes' groups.
 TEST_F(HeroesInBattle, ThePaperStormBlowsEveryOneOfThem) {
     LayWaves({Wave({{Ink, 7, 3}})});
     BeginByHand({{.id = Wren}});

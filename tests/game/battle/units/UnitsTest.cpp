@@ -45,7 +45,7 @@ TEST_F(Units, OneWhoseRowsAreBrokenIsLeftOut) {
     EXPECT_EQ(Director().GetGroupRoleNews(1).size(), 1u);
     EXPECT_EQ(Director().m_protoCampaign().FightUnitList.size(), 2u);
     for (int round = 0; round < 3; ++round) EndTurns();
-    EXPECT_LT(Unit('H').Hp(), Unit('H').HpMax()); // with the effect that is there
+    EXPECT_LT(Unit('H').Hp(), Unit('H').HpMax()); // by the effect that does exist
 }
 
 TEST_F(Units, HealthAndShieldKeepTheirLimits) {
@@ -143,7 +143,7 @@ TEST_F(Units, BuffsStackWearOffAndRunOut) {
     unit.AcceptBuff(worn, 2, nullptr);
     unit.AcceptBuff(timed, 2, nullptr);
     EndTurns();
-    unit.AcceptBuff(timed, 2, nullptr); // begins its time anew
+    unit.AcceptBuff(timed, 2, nullptr); // restarts its time
     EXPECT_EQ(unit.GetBaseBuff(timed)->m_overlying(), 3);
     for (bool strikes : {true, false, false}) unit.SkillEffFight(strikes);
     EXPECT_FALSE(unit.GetBaseBuff(worn));

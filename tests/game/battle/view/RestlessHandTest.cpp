@@ -1,4 +1,4 @@
-// A player who presses, drags and lets go of anything at any moment, without waiting for what goes on.
+// A player who presses, drags and releases anything at any moment, without waiting for anything.
 #include "engine/base/Random.h"
 #include "engine/input/Hand.h"
 #include "engine/input/Input.h"

@@ -178,7 +178,7 @@ TEST_F(SceneView, AStillPoseBlowsUpFromWhereItStandsAndLetsTheCasterGo) {
 
 TEST_F(SceneView, APreloadThatOutlastsItsSceneIsDropped) {
     skirmish.Leave();
-    game.Run(3); // its assets are let go
+    game.Run(3); // its assets are released
     skirmish.Begin({.mission = 21000250, .team = Skirmish::FirstHeroes(5)});
     ASSERT_TRUE(skirmish.Until([] { return bool(Tol::inst().battleCenter); }));
     ASSERT_FALSE(Tol::inst().nodeManager);

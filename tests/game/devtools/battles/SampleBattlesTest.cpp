@@ -61,8 +61,8 @@ TEST_F(Samples, ATeamThatDoesNothingLosesAgainstTheLastBoss) {
     EXPECT_TRUE(outcome.ended && !outcome.won);
 }
 
-// Counts of kills must be met exactly, so a wave that could pass its count would go on for no reason that a player
-// sees.
+// Counts of kills must be met exactly, so a wave that could overshoot its count would go on for no reason that players
+// can see.
 TEST_F(Samples, NoWaveCanMissItsCountOfKills) {
     for (auto& [id, wave] : *Tol::inst().GetExcelDic<TollgateData>()) {
         const WaveLayout layout(*wave);

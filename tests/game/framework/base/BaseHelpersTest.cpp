@@ -1,4 +1,4 @@
-// What every component of the game can do: looks of widgets, rows of stars, ranges, layers, and the moving of objects.
+// What every component of the game can do: looks of widgets, rows of stars, ranges, layers, and moving objects.
 #include "tests/game/ui/GameScreens.h"
 
 #include "engine/text/TextMesh.h"
@@ -92,7 +92,7 @@ TEST_F(BaseHelpers, ObjectsMoveAndKeepTheirPlaces) {
     const int home = child.Layer();
     BaseMono::Setlayer(child, LayerConst::hide);
     EXPECT_NE(child.Layer(), home);
-    BaseMono::Setlayer(child, LayerConst::Terrain); // where it belongs is noted once
+    BaseMono::Setlayer(child, LayerConst::Terrain); // its own layer is remembered once
     BaseMono::ResetLayer(child);
     EXPECT_EQ(child.Layer(), home);
 
@@ -142,7 +142,7 @@ TEST_F(BaseHelpers, ItemsOfAGridAppearOneAfterTheOther) {
     screen->ShowGridAnimation(*top);
     EXPECT_EQ(shown(), 0);
     game.Run(0.26f);
-    screen->ShowGridAnimation(*top); // begins anew
+    screen->ShowGridAnimation(*top); // starts again
     game.Run(0.13f);
     EXPECT_EQ(shown(), 3);
     game.Run(0.45f);

@@ -127,7 +127,7 @@ TEST_F(TextsAndSprites, OutlinesByTheText) {
         TolvanExtensions::SetOutText(text, c.text);
         EXPECT_EQ(text.text, c.shown);
         EXPECT_EQ(text.OwnMaterial()->Keyword("OUTLINE_ON"), c.outlined) << c.text;
-        EXPECT_EQ(text.OwnMaterial()->GetFloat("dilate") > 0, c.outlined) << c.text; // else its letters are as usual
+        EXPECT_EQ(text.OwnMaterial()->GetFloat("dilate") > 0, c.outlined) << c.text; // otherwise its letters are normal
         EXPECT_EQ(log.Count(engine::LogLevel::Error), !c.outlined);
         if (c.outlined) EXPECT_EQ(text.OwnMaterial()->GetColor("outlineColor"), engine::Color(1, 0, 0));
     }

@@ -12,7 +12,7 @@ TEST(ColorExtensionsTest, ColoursFromTexts) {
         {"ffde61", {1, 222 / 255.0f, 97 / 255.0f}},
         {"#FF000080", {1, 0, 0, 128 / 255.0f}},
         {"#f00", {1, 0, 1}},
-        {"FF00FF7", {1, 0, 1}}, // what is over counts for nothing
+        {"FF00FF7", {1, 0, 1}}, // surplus digits are ignored
         {"00FF8C", {0, 1, 140 / 255.0f}},
     };
     for (auto& c : cases) EXPECT_EQ(HexToColor(c.hex), c.color) << c.hex;

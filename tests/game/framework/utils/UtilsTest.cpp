@@ -37,7 +37,7 @@ TEST_F(PoolsTest, RecycledObjectsComeBack) {
     Ref<SceneObject> again = Pools::Spawn(&row, {.position = {4, 0, 0}});
     EXPECT_EQ(again, one);
     EXPECT_TRUE(again->ActiveInHierarchy());
-    EXPECT_EQ(again->Parent(), &list); // the first one's parent is that of all
+    EXPECT_EQ(again->Parent(), &list); // the first one's parent counts for all
     EXPECT_NEAR(again->GetTransform().LocalEuler().z, 90, 0.01f);
     EXPECT_NE(Pools::Spawn(&row), one);
     EXPECT_FALSE(Pools::Spawn(nullptr));
@@ -122,7 +122,7 @@ TEST(ObjectPoolTest, NobodySharesAnElement) {
     EXPECT_EQ(gets, 3);
 }
 
-// ---- ways
+// ---- easing and moving
 
 TEST(EasingTest, EveryCurveBeginsAndEndsExactly) {
     for (auto& member : engine::MembersOf<EasingTypes>) {

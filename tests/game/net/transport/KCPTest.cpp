@@ -66,7 +66,7 @@ TEST(KCP, CutsMessagesIntoSegmentsThatFillTheirDatagrams) {
     EXPECT_EQ(link.a.Send(std::string(255 * 1372 + 1, 'x')), -2);
     EXPECT_EQ(link.a.WaitSnd(), 255);
 
-    Link halves; // two that would fill a datagram exactly travel apart
+    Link halves; // two that would fill a datagram exactly travel separately
     halves.a.Send(std::string(686, 'x')), halves.a.Send(std::string(686, 'x'));
     halves.a.Update(0);
     EXPECT_EQ(halves.fromA.size(), 2u);
@@ -165,7 +165,7 @@ TEST(KCP, WhoeverOnlyListensHearsWhatTheyHaveMissedOnceTheLineIsBack) {
         for (auto& datagram : std::exchange(link.fromB, {})) link.a.Input(datagram);
     }
     EXPECT_EQ(Received(link.b).size(), 1000u);
-    EXPECT_LT(lost, 7000u); // whoever is given as its address has hardly more than the five
+    EXPECT_LT(lost, 7000u); // so whoever's address is forged gets hardly more than the five
 }
 
 // ---- a bad line: 100 ms there and back, a tenth of the datagrams lost, some doubled, some late

@@ -28,7 +28,7 @@ OpInfo Read(std::string_view hex) {
     return info;
 }
 
-const std::string NoTime = "22040801100f"; // a time that is not set is written all the same
+const std::string NoTime = "22040801100f"; // a time that isn't set is written nevertheless
 
 TEST(Codec, ReadsTheSmallestLoginAnswer) {
     const char* hex = "08dc0b1002220808e0c595d90c1003aa010708cade810a10019a020a08914e18057203416e6e";

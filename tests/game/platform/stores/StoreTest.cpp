@@ -1,4 +1,4 @@
-// Prices, limits, stores, and what is reported of a purchase.
+// Prices, limits, stores, and what is reported about a purchase.
 #include "engine/service/StandIns.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/platform/GameSetting.h"

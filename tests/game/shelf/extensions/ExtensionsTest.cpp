@@ -23,7 +23,7 @@ TEST(ExtensionsTest, AListIsAStack) {
     EXPECT_EQ(ToStringFull(stack), "[ A, B, D ]");
     EXPECT_FALSE(FindByName(stack, "C"));
     DestroyNow(stack[0].get());
-    EXPECT_FALSE(FindByName(stack, "A")); // one that is gone is passed over
+    EXPECT_FALSE(FindByName(stack, "A")); // one that is gone is skipped
     stack.clear();
     EXPECT_THROW(Peek(stack), std::out_of_range);
     EXPECT_THROW(Pop(stack), std::out_of_range);
@@ -49,7 +49,7 @@ TEST(ExtensionsTest, Lists) {
     int sum = 0;
     ForEach(list, [&](const int& n) {
         if (n < 9) list.push_back(n + 1);
-        sum += n; // also when the list has moved
+        sum += n; // even if the list has moved
     });
     EXPECT_EQ(list, (Numbers{6, 7, 8, 9}));
     EXPECT_EQ(sum, 30);

@@ -1,4 +1,4 @@
-// What can be measured of a sound instead of hearing it. Loudness is that of ITU-R BS.1770, in LUFS.
+// Measures sounds, instead of hearing them. Loudness is that of ITU-R BS.1770, in LUFS.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -12,7 +12,7 @@ namespace loudness {
 inline constexpr double Silent = -99;
 inline double Decibels(double power) { return power > 1e-10 ? 10 * std::log10(power) : Silent; }
 
-// A filter of the second order: what is left above `hertz`, at it, and below.
+// A second-order filter: `gain`, `edge` and `low` say what is left above `hertz`, at it, and below.
 class Filter {
 public:
     Filter(double rate, double hertz, double quality, double gain, double edge, double low) {
@@ -35,10 +35,10 @@ private:
 };
 
 struct Measured {
-    double whole = Silent, loudest = Silent; // without its silent parts; of 0.4 s
+    double whole = Silent, loudest = Silent; // of all but the silent parts; of the loudest 0.4 s
 };
 
-// As a laptop's or a phone's speaker gives it back, there is nothing below 200 Hz.
+// A small speaker, as in a laptop or a phone, plays nothing below 200 Hz.
 inline Measured Measure(std::span<const float> samples, int rate, bool smallSpeaker = false) {
     std::vector<Filter> filters{{double(rate), 1681.97, 0.70718, 1.58486, 1.25872, 1}, // the head
                                 {double(rate), 38.1355, 0.50033, 1, 0, 0}};            // the ear's weakness for lows
@@ -66,7 +66,7 @@ inline Measured Measure(std::span<const float> samples, int rate, bool smallSpea
 
 // The middle of its spectrum, in Hz: low for a drum, high for a bell.
 inline double Centre(std::span<const float> samples, int rate) {
-    constexpr size_t size = 4096, parts = 30; // of a long piece that many are enough
+    constexpr size_t size = 4096, parts = 30; // that many are enough for a long piece
     double weighted = 0, all = 0;
     for (size_t begin = 0; begin < samples.size(); begin += std::max(size, samples.size() / parts)) {
         std::vector<std::complex<double>> wave(size);

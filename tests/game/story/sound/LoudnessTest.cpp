@@ -1,5 +1,5 @@
-// What an ear would judge of the content's sounds, measured: each score by itself, and the mix of whole battles. Its
-// tables are printed; docs/content.md tells how to read them.
+// Measures what an ear would judge in the content's sounds: each score by itself, and the mix of whole battles. It
+// prints its tables; docs/content.md says how to read them.
 #include "tests/game/story/sound/Loudness.h"
 
 #include "engine/base/Lockstep.h"
@@ -75,7 +75,7 @@ TEST_F(Loudness, OfEverySound) {
     for (auto& file : std::filesystem::recursive_directory_iterator(SOURCE_DIR "/content/sounds"))
         if (const auto path = file.path(); path.extension() == ".sound")
             engine::RunJob([&to = sounds[path.stem()], path] { to = std::make_unique<Sounding>(path); });
-    engine::EndThreads(); // after all that they have to do
+    engine::EndThreads(); // after everything that they have to do
 
     std::map<std::string, std::string> ids;
     std::map<std::string, double> volume; // as the game plays it, in decibels
@@ -105,7 +105,7 @@ TEST_F(Loudness, OfEverySound) {
             const double heard = one->small.whole + volume[name];
             quietest = std::min(quietest, heard), loudest = std::max(loudest, heard);
         }
-        if (name.starts_with("reveal_")) { // so long it is looked at
+        if (name.starts_with("reveal_")) { // it is looked at for that long
             const size_t second = size_t(double(one->wave.size()) / one->seconds);
             ASSERT_GT(one->seconds, 6);
             EXPECT_GT(Measure({&one->wave[5 * second], second}, int(second), true).whole, -45);
@@ -113,11 +113,11 @@ TEST_F(Loudness, OfEverySound) {
     }
     EXPECT_LT(loudest - quietest, 3) << "the player would reach for the volume between two pieces of music";
 
-    // The better a thing, the grander its entrance.
+    // The better an item, the grander its entrance.
     const std::vector<const char*> grades{"reveal_plain", "reveal_good", "reveal_rare", "reveal_rarest"};
     for (size_t i = 1; i < grades.size(); ++i)
         EXPECT_GT(sounds.at(grades[i])->small.loudest, sounds.at(grades[i - 1])->small.loudest) << grades[i];
-    // What matters is heard above what only answers it.
+    // Important sounds are louder than those that only answer them.
     for (const char* blow : {"audio_cut", "audio_blunt", "audio_pierce", "audio_magic", "audio_hit"})
         for (const char* answer :
              {"audio_shield", "audio_heal", "audio_buff", "murmur_bright", "murmur_calm", "murmur_low", "murmur_small",

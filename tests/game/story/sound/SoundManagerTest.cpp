@@ -43,7 +43,7 @@ struct SoundManagerTest : SmallContent {
         for (int i = 0; i < 20 && Tol::inst().num > 0; ++i) game.Step(0);
     }
     static SoundSource& Channel(int type) { return Tol::inst().soundManager->m_audioSource(type); }
-    static std::string On(int type) { // the clip that sounds there
+    static std::string On(int type) { // the clip that plays there
         SoundSource& source = Channel(type);
         return !source.Playing() ? "" : source.clip ? source.clip->name : "one-shot";
     }
@@ -61,7 +61,7 @@ TEST_F(SoundManagerTest, MusicFadesInGoesOnAndFadesOut) {
     game.Run(1, 0.1f);
     EXPECT_FLOAT_EQ(Channel(3).volume, 0.8f);
 
-    Play(March); // sounds already
+    Play(March); // already playing
     EXPECT_NEAR(Channel(3).Position(), 1.5f, 1e-3f);
     EXPECT_FLOAT_EQ(Channel(3).volume, 0.8f);
 
@@ -76,7 +76,7 @@ TEST_F(SoundManagerTest, MusicFadesInGoesOnAndFadesOut) {
     sounds.StopBgm();
     game.Run(0.5f, 0.1f);
     EXPECT_NEAR(Channel(3).volume, 0.25f, 1e-4f);
-    Play(Waltz); // the way out goes on
+    Play(Waltz); // the fade-out goes on
     game.Run(0.6f, 0.1f);
     EXPECT_EQ(On(3), "");
     Play(Waltz);
@@ -187,7 +187,7 @@ TEST_F(SoundManagerTest, VoicesFollowOneAnother) {
     EXPECT_EQ(On(5), "");
     EXPECT_EQ(ends, 1);
 
-    // One that still loads when its line is left neither speaks nor ends the next line.
+    // A voice that is still loading when its line is skipped neither plays nor ends the next line.
     Tol::inst().resManager->ClearAll();
     sounds.Play(Hello);
     sounds.StopDialog();
@@ -212,7 +212,7 @@ TEST_F(SoundManagerTest, ThePlayersSettings) {
     Play(Click);
     EXPECT_EQ(On(1), "");
 
-    // The settings screen doesn't know the other channels, but they follow, whenever they were made.
+    // The settings screen doesn't know the other channels, but they follow it, whenever they were made.
     Play(Tap);
     EXPECT_EQ(On(0), "");
     Play(Hum);

@@ -1,4 +1,4 @@
-// What all screens of the game have in common, and the ways between them.
+// What all screens of the game have in common, and how one leads to another.
 #include "tests/game/ui/GameScreens.h"
 
 #include "engine/io/Preferences.h"
@@ -114,7 +114,7 @@ TEST_F(GameScreen, ABackgroundIsLoadedFirstAndShownLater) {
     EXPECT_FALSE(GUIScreenManager::BGSprite()->Enabled());
 }
 
-// The usual content, and a picture that exists once for each language.
+// The normal content, and a picture that exists once per language.
 std::string WithTavern() {
     namespace files = std::filesystem;
     const std::string folder = SCRATCH_DIR "/tavern";
@@ -197,7 +197,7 @@ TEST_F(GameScreen, LinksLeadToScreens) {
         game.Run(0.3f);
     }
 
-    // The server is asked once for a chapter.
+    // The server is asked once per chapter.
     CSBehaviour::Instance()->Connect("127.0.0.1", 9, "token", true);
     store.Chapters[20001000] = engine::New<Tolvan::W5::Common::ProtoChapter>();
     ways.TurnTo(20001000);

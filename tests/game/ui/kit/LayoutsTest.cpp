@@ -34,7 +34,7 @@ TEST_F(LayoutsTest, AWidgetListIsEnoughForATemplate) {
     EXPECT_EQ(log.All(), "");
     EXPECT_EQ(panel.Name(), "DreamPanel(Clone)");
     EXPECT_TRUE(panel.Get<engine::Image>());
-    EXPECT_TRUE(panel.Find("btn_close")->Get<engine::Toggle>()); // drawn for itself
+    EXPECT_TRUE(panel.Find("btn_close")->Get<engine::Toggle>()); // it has a drawing of its own
     EXPECT_TRUE(panel.Find("obj_on")->Get<engine::Toggle>());
     EXPECT_EQ(player.Text("btn_buyAll"), "Buy all");
     EXPECT_EQ(player.Text("lbl_title"), "Title");

@@ -1,4 +1,4 @@
-// The screen that docs/screens.md shows, played.
+// Plays the screen that docs/screens.md shows.
 #include "tests/game/ui/GameScreens.h"
 
 #include "engine/base/Strings.h"

@@ -46,7 +46,7 @@ TEST_F(Messages, TheBoxShowsOneMessageAndRunsItsAction) {
     EXPECT_EQ(OkPlace(), 0);
     EXPECT_EQ(Layer("TipsTextPanel"), "Second");
 
-    tol.TipsText(2, 0, [&] { done += "second ", tol.TipsText(2); }, 0); // takes its place
+    tol.TipsText(2, 0, [&] { done += "second ", tol.TipsText(2); }, 0); // replaces the first
     EXPECT_EQ(Box(), "Title|two|OK|Cancel|");
     EXPECT_EQ(OkPlace(), 120);
     EXPECT_EQ(Layer("TipsTextPanel"), "Notification");
@@ -109,7 +109,7 @@ TEST_F(Messages, AQuestionThatALostLineCoversComesBackOnItsScreenAlone) {
 
     tol.TipsText(2, 0, [&] { ++bought; }, 0);
     tol.TipsText(lineLost);
-    tol.TipsText(1, 0, {}, -1, 0, {7, "abc"}); // takes the place of the question
+    tol.TipsText(1, 0, {}, -1, 0, {7, "abc"}); // replaces the question
     player.Tap("btn_ok");
     EXPECT_EQ(Box(), "Title|7 and abc|OK|");
     player.Tap("btn_ok");
@@ -125,7 +125,7 @@ TEST_F(Messages, AQuestionThatALostLineCoversComesBackOnItsScreenAlone) {
 
 TEST_F(Messages, ATapIntoAShowDoesNotPressWhatIsNotDrawn) {
     const auto camera = GUIScreenManager::Instance()->GUI_Camera();
-    tol.TipsText(80310020); // lies over everything
+    tol.TipsText(80310020); // covers everything
     for (const int mask : {camera->mask & ~(1 << engine::LayerUI), camera->mask}) {
         EXPECT_NE(Box(), "");
         camera->mask = mask;

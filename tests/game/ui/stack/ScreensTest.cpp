@@ -102,7 +102,7 @@ TEST_F(Screens, EveryNameOfTheTableOpens) {
     }
 }
 
-// A script that mends a screen has to learn what that shows. These alone keep nothing from one event to the next.
+// A script that fixes a screen must know what that shows. Only these keep nothing from one event to the next.
 TEST_F(Screens, EachShowsScriptsWhatItKeeps) {
     const std::set<std::string_view> stateless{
         "AccountInfoPanel", "BattleMenuPanel", "BindPanel_kr",     "DelAccountPanel_kr", "ExchangePanel",
@@ -116,8 +116,8 @@ TEST_F(Screens, EachShowsScriptsWhatItKeeps) {
     }
 }
 
-// So do scripts that mend anything else: what a class registers has a type that they can read, down to the members of
-// records. A pose is a setting for copies alone.
+// The same goes for scripts that fix anything else: whatever a class registers has a type that they can read, down to
+// the members of records. The one exception is a pose, which is only a setting for copies.
 TEST_F(Screens, WhatClassesRegisterCanBeReadByScripts) {
     std::map<const Type*, bool> known;
     std::function<bool(const Type&)> shown = [&](const Type& type) {
@@ -141,7 +141,7 @@ TEST_F(Screens, StackOnTopOfEachOtherAndReplaceEachOther) {
     Open("BarPanel");
     EXPECT_EQ(Stack(), "SamplePanel HallPanel BarPanel ");
 
-    // The one that is there is used again, and stays where it is.
+    // The one that is there is reused, and stays where it is.
     Ref<GUIScreen> again;
     GUIScreenManager::ShowScreen("SamplePanel", [&](Ref<GUIScreen> screen) { again = screen; });
     Settle();
@@ -345,12 +345,12 @@ TEST_F(Screens, OpenWithTheAnswerOfTheServer) {
     EXPECT_EQ(opened, GUIScreenManager::CurrentScreen());
 
     opened = nullptr;
-    GUIScreenManager::ShowScreen("ShopNewPanel", [&](Ref<GUIScreen> screen) { opened = screen; }); // it is there
+    GUIScreenManager::ShowScreen("ShopNewPanel", [&](Ref<GUIScreen> screen) { opened = screen; }); // it is open
     EXPECT_EQ(opened, GUIScreenManager::CurrentScreen());
     Tol::inst().dataCache = std::make_shared<DataCache>();
     Tol::inst().dataCache->m_queryRankID = 7;
     GUIScreenManager::ShowScreen("ExamPanel");
-    GUIScreenManager::ShowScreen("ExamPanel"); // now the player's own, who isn't there
+    GUIScreenManager::ShowScreen("ExamPanel"); // now the player's own, but there is no player
     engine::hook::RestoreAll();
     EXPECT_EQ(asked, (std::vector<std::pair<OperationCode, int64_t>>{
                          {OperationCode::GetShops, 0}, {OperationCode::GetExam, 7}, {OperationCode::GetExam, 0}}));
@@ -385,7 +385,7 @@ TEST_F(Screens, TenThousandRoundsLeaveNothingBehind) {
     const int64_t memory = engine::MeasureMemory().allocated;
     for (int i = 0; i < 9'900 && !HasFatalFailure(); ++i) round();
     EXPECT_EQ(left(), before);
-    EXPECT_LT(engine::MeasureMemory().allocated - memory, 20'000); // 2 bytes a round
+    EXPECT_LT(engine::MeasureMemory().allocated - memory, 20'000); // 2 bytes per round
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// What is done to texts beyond their letters.
+// Effects on texts, beyond drawing their letters.
 #include "game/ui/widgets/TextEffects.h"
 #include "game/ui/widgets/InlieText.h"
 
