@@ -18,7 +18,7 @@
 
 namespace engine {
 
-// The part that doesn't depend on the types of key and value: a hash table of entries, and their order. It owns none.
+// The part that doesn't depend on the types of key and value: a hash table of entries it doesn't own, in order.
 class OrderedIndex {
 public:
     struct Node {
@@ -79,7 +79,7 @@ private:
     uint32_t end_ = 0, capacity_ = 0, count_ = 0;
     uint32_t dense_ = 0;                           // like end_, but 0 when there are gaps
     size_t first_ = 0;                             // never a gap
-    std::unique_ptr<std::vector<uint32_t>> freed_; // only where places are used again
+    std::unique_ptr<std::vector<uint32_t>> freed_; // null unless freed places are reused
 };
 
 [[noreturn]] void ThrowNoKey(std::string_view key);

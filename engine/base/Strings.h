@@ -25,7 +25,7 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
 std::string Trim(std::string_view text); // without white space at both ends
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 
-// For names, codes and addresses: for these three only a to z are letters, and all others stay as they are.
+// For names, codes and addresses: only the letters a to z have a case here.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool EqualNoCase(std::string_view a, std::string_view b);

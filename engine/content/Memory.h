@@ -15,7 +15,7 @@ struct MemoryUse {
 };
 MemoryUse MeasureMemory();
 void GiveBackFreeMemory(); // to the system, which otherwise only gets back what is at the end of the heap
-// Threads started later share one heap: free memory at the end of a thread's own heap would never be given back.
+// Makes threads that start later share one heap: a heap of their own would never give back what is free at its end.
 void ShareHeap();
 
 } // namespace engine

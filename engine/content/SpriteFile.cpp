@@ -91,7 +91,7 @@ Held<Sprite> LoadFromAtlas(const AssetFile& file) {
     return sprite;
 }
 
-// A large drawing has a texture of its own, which the sprites that an atlas cuts out of it show as well.
+// A large drawing keeps its own texture, which it shares with the sprites that an atlas cuts out of it.
 bool IsLargeDrawing(const AssetFile& file) {
     if (!file.path.ends_with(".svg") || !file.source.Trusted()) return false;
     const auto [width, height] = SvgPicture::SizeOf(file.bytes);

@@ -171,7 +171,7 @@ void Cutscene::Update() {
         left -= rest;
         LeaveAll();
         if (round == round_) Begin();
-        if (to_ - from_ < 1e-3f) return; // once a frame
+        if (to_ - from_ < 1e-3f) return; // an empty range would repeat for ever
     }
 }
 

@@ -16,7 +16,7 @@
 namespace engine {
 
 struct GuiStyle {
-    Color text = Color::White, hoverText = Color::White; // hoverText while the pointer is over it
+    Color text = Color::White, hoverText = Color::White;
     TextAlignment alignment = TextAlignment::Left;
     bool framed = false;
 

@@ -6,7 +6,7 @@
 //   game.Run(0.5f);
 //   EXPECT_EQ(hand.Text("lbl_gold"), "90");
 //
-// If several screens have the same name, use a path: "ShopPanel/btn_buy" is the btn_buy anywhere below ShopPanel. If
+// If a name occurs in several screens, use a path: "ShopPanel/btn_buy" is the btn_buy anywhere below ShopPanel. If
 // several widgets match, it is the one drawn last. The "(Clone)" of a copy's name can be left out.
 #pragma once
 #include "engine/base/Value.h"
@@ -79,7 +79,7 @@ public:
     void TapAt(Vector2 point, float seconds = 0) const;
     void DragAlong(const std::vector<Vector2>& points) const;
 
-    // ---- waiting, for at most `seconds`
+    // ---- waiting. WaitUntil and WaitFor return false after `seconds`.
     void Wait(float seconds) const;
     bool WaitUntil(const std::function<bool()>& test, float seconds = 10) const;
     bool WaitFor(const Widget& widget, float seconds = 10) const;

@@ -1,5 +1,5 @@
-// What the client remembers on this device: whole numbers, numbers and texts by name. A value of another type reads as
-// the fallback. Changes reach the disk with Save, which also runs by itself some seconds later, at pause and at quit;
+// What the client remembers on this device: ints, floats and texts by name. A value of another type reads as the
+// fallback. Changes reach the disk with Save, which also runs by itself some seconds later, at pause and at quit;
 // without a persistent folder they last as long as the process. Main thread only.
 #pragma once
 #include <string>

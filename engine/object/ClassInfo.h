@@ -66,7 +66,7 @@ struct ClassInfo {
 
 const ClassInfo* FindClass(std::string_view name);      // short or qualified
 const ClassInfo* FindClass(const std::type_info& type); // null unless registered
-std::vector<const ClassInfo*> AllClasses();             // all registered ones
+std::vector<const ClassInfo*> AllClasses();
 
 namespace detail {
 std::string QualifiedName(const std::type_info& type); // with dots

@@ -134,7 +134,7 @@ struct FinalAwaiter {
 struct Routine::promise_type {
     RoutineState* state = nullptr;
     Handle outer;                            // the routine that awaits this one
-    detail::InnerAwaiter* awaiter = nullptr; // with which the outer one waits for it
+    detail::InnerAwaiter* awaiter = nullptr; // the outer one's wait for this one
     std::exception_ptr error;
     Ref<const Object> objects[4]; // `this`, and what it takes by reference
     int objectCount = 0;
@@ -173,8 +173,8 @@ struct Routine::promise_type {
     }
 };
 
-// Arguments must outlive the routine's first wait, so it takes values. Only an Object may be `this` or a reference, or
-// a class that lives as long as the game and declares `using OutlivesRoutines = void`.
+// Arguments must outlive the routine's first wait, so it takes values. Only an Object, or a class that lives as long as
+// the game and declares `using OutlivesRoutines = void`, may be `this` or a reference.
 template <class T>
 concept Keeps = !std::is_reference_v<T> || std::derived_from<std::remove_cvref_t<T>, Object> ||
                 requires { typename std::remove_cvref_t<T>::OutlivesRoutines; };

@@ -170,7 +170,7 @@ void SceneBook::DestroyTree(SceneObject& top) {
             endComponents(*object);
         }
         if (more) continue;
-        for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree meanwhile, and got new children since
+        for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree and got new children
             endComponents(*dying[i]);
             for (Transform* child : std::vector(dying[i]->transform_->children_))
                 if (!child->Owner().dying_) {

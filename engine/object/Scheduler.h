@@ -40,7 +40,7 @@ private:
     std::vector<double> due_;             // the game time before which the routine at the same index needs no check
     std::vector<RoutineHandle> woken_;    // what they waited for ended in this pass
     size_t ended_ = 0;
-    uint64_t deaths_ = 0; // of objects, when orphans were last looked for
+    uint64_t deaths_ = 0; // how many objects had died when orphans were last looked for
     bool inPass_ = false;
     static int64_t frameEnds_;
 };

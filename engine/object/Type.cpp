@@ -48,7 +48,7 @@ const Type* FindEnumeration(std::string_view name) {
 
 const Type* FindType(const std::type_info& type) {
     auto& types = Known().types;
-    // Shared records are only described when a type is first missing, and may refer to others.
+    // A missing type may be that of a shared record. These are only described here, and may refer to further ones.
     static size_t searched = 0; // how many types there were when their shared records were last described
     while (!types.contains(type) && searched < types.size()) {
         searched = types.size();

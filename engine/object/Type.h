@@ -119,7 +119,7 @@ const Type& NewType(void (*describe)(Type&));
 
 template <class T> void DescribeEnumeration(Type& type) {
     type.kind = Type::Enumeration;
-    type.name = TextOfEnumeration(T{}).name; // not found? Make it an ENUMERATION, or include the header that lists it
+    type.name = TextOfEnumeration(T{}).name; // if this doesn't compile: T is no ENUMERATION, or its header is missing
     type.named = [](std::string_view name, bool& known) {
         auto value = ValueOfName<T>(name);
         known = value.has_value();
@@ -302,8 +302,8 @@ template <class T> void Describe(Type& type) {
 } // namespace detail
 
 void KnowType(const Type& type);
-const Type* FindType(const std::type_info& type);   // one that TypeOf has described
-const Type* FindEnumeration(std::string_view name); // one that TypeOf has described
+const Type* FindType(const std::type_info& type);   // null unless TypeOf has described it
+const Type* FindEnumeration(std::string_view name); // null unless TypeOf has described it
 
 template <class T> const Type& TypeOf() {
     static const Type& type = detail::NewType(detail::Describe<T>);

@@ -51,7 +51,7 @@ void DropPicture() {
 SDL_Window* MakeWindow(const std::string& title) {
     SDL_DisplayMode desktop{};
     SDL_GetDesktopDisplayMode(0, &desktop);
-    if (desktop.format == SDL_PIXELFORMAT_UNKNOWN) // 30 bits; a window with fewer could be seen through there
+    if (desktop.format == SDL_PIXELFORMAT_UNKNOWN) // 30 bits, where a window with fewer could be transparent
         for (auto part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 10);
     SDL_Window* first = nullptr;
     if (SDL_PIXELLAYOUT(desktop.format) != SDL_PACKEDLAYOUT_8888)

@@ -24,7 +24,7 @@ namespace {
 using Key = std::tuple<uint64_t, float, PixelRuns::Part>;
 struct Packed {                // takes a quarter of the picture's size
     std::string bytes;         // empty: it is in the file
-    uint64_t at = 0, size = 0; // there
+    uint64_t at = 0, size = 0; // its place in the file
 };
 std::mutex guard;
 std::map<Key, Packed> drawn;

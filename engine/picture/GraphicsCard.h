@@ -1,4 +1,4 @@
-// What Graphics keeps on the card and beside it. Only its own sources include this:
+// The state of Graphics, on the card and in memory. Only its own sources include this:
 //
 //   Graphics.cpp           opens the card and draws a frame, one camera after the other
 //   Graphics_still.cpp     finds out which parts of the screen have changed and must be drawn

@@ -93,7 +93,7 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
     tiles.Touch(all, eye.value);
     std::vector<Rect> masks;         // the area visible through each open one and those around it
     const Material* known = nullptr; // many pieces in a row have the same
-    bool asks = false;               // for the last mask, wherever that is
+    bool asks = false;               // whether it depends on the last mask, see SetStencil
     for (const Piece& piece : drawing.pieces) {
         const Material& material = piece.material ? *piece.material : *usual;
         if (&material != known) {

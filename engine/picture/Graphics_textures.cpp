@@ -145,7 +145,7 @@ int Graphics::Density() {
 uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     const int present = texture.card_ ? card->textures[texture.card_ - 1].density : 1;
     int density = DensityOf(texture, present);
-    // One per frame, so that a window that has grown doesn't freeze until all are sent.
+    // Enlarges only one per frame, so that the game doesn't freeze when its window has grown.
     if (texture.card_ && density > present && std::exchange(card->grewIn, Time::Frame()) == Time::Frame())
         density = present;
     if (density != present) Forget(texture);
@@ -278,7 +278,7 @@ void Graphics::MakeRoom(size_t most) {
 }
 
 void Graphics::GiveBackRoom() {
-    constexpr size_t worth = 16 << 20; // it takes some milliseconds
+    constexpr size_t worth = 16 << 20; // bytes; giving back takes some milliseconds
     if (card->leftFree < worth) return;
     card->leftFree = 0;
     GiveBackFreeMemory();

@@ -33,7 +33,7 @@ public:
     void Write(int x, int y, int width, int height, const Color32* pixels); // a part of it, such as a new glyph
     const std::string& Drawing() const { return drawing_; } // the SVG that it shows; empty for other pictures
 
-    bool smooth = true, repeat = false; // a material with a main offset repeats it anyway
+    bool smooth = true, repeat = false; // a material that shifts it repeats it anyway
 
 private:
     friend class Graphics;

@@ -9,7 +9,7 @@ struct OutsideSettings {
     std::string key; // a secret: it signs what a service tells the game's server
     // The game server's address for a call that reports a payment; "" while that isn't known.
     std::function<std::string(const std::string& call)> paidAddress;
-    std::function<std::string()> server; // identifies that server, the same every day
+    std::function<std::string()> server; // identifies that server, the same in every run
     std::function<std::string(const std::string& product)> goodsName;
 };
 

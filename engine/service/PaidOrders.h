@@ -10,8 +10,8 @@ namespace engine {
 
 class PaidOrders {
 public:
-    static void Begin();   // sends those that are left
-    static bool AnyLeft(); // whether this server has yet to confirm any
+    static void Begin();   // starts sending those that are left
+    static bool AnyLeft(); // whether this server has yet to reply to any
 
     static constexpr int NotKept = -1;      // the disk refused, so nothing was paid
     static const char* WhyNot(int refusal); // returns the name of a service text

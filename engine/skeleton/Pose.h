@@ -59,7 +59,7 @@ private:
     friend class Figure;
     struct Slot {
         std::string name;
-        Ptr<const Attachment> attachment, replaced; // by an animation
+        Ptr<const Attachment> attachment, replaced; // `replaced`: what an animation shows instead
         bool isReplaced = false;
         float alpha = 1;
     };

@@ -124,7 +124,7 @@ public:
     // texture of that size.
     Held<Skeleton> Repacked(Ptr<const Skin> skin, int largest, int gap);
 
-    Held<Texture> DrawSheet(); // without anything it has none
+    Held<Texture> DrawSheet(); // all parts on one texture; null if there are none, or too many
     // A picture of a pose: an area of the drawing (from the top left corner), so many pixels wide, turned by degrees.
     Held<Texture> DrawStill(Pose& pose, const Rect& area, float width, float turn) const;
 

@@ -42,7 +42,7 @@ public:
 
     // Replaces what plays there and what is queued. Returns null and changes nothing if there is no such animation.
     Entry Set(int track, std::string_view name, bool loop);
-    // Queues it to follow the one before, a looping one at the end of its current loop, after `delay` seconds.
+    // Queues it: it starts `delay` seconds after the end of the previous one, or of its current loop if that repeats.
     Entry Add(int track, std::string_view name, bool loop, float delay = 0);
     void Clear(); // the figure keeps its pose
     void Clear(int track);

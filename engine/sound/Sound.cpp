@@ -157,7 +157,7 @@ bool Sound::HasDevice() {
         Close();
         Search();
     }
-    if (!first) Game::SetPhase(Phase::Sound, Follow); // Close has ended it
+    if (!first) Game::SetPhase(Phase::Sound, Follow); // Close has removed it
     return there;
 }
 

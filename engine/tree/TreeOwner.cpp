@@ -51,7 +51,7 @@ void TreeOwner::StopTree(bool success) {
     Complete(success);
 }
 
-// The tree still counts as running, so that another component's OnDestroy can call StopTree and thereby `completed`.
+// The tree still counts as running, so that another component's OnDestroy can call StopTree, which calls `completed`.
 void TreeOwner::OnDestroy() {
     if (run_) run_->BreakOff();
 }

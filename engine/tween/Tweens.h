@@ -21,7 +21,7 @@ struct TweenProperty {
 
 class Tweens {
 public:
-    struct Calls { // what most tweens don't have
+    struct Calls { // allocated only for tweens that need it
         Action<> start, step, complete;
         Action<float> number;
         Action<int> count;

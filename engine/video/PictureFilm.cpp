@@ -196,7 +196,7 @@ public:
                 stages_[i]->TakePictureAway();
                 stages_[i] = nullptr;
             } else if (time > -loadedAhead) {
-                std::ranges::any_of(scene.layers, &Layer::Load); // one in each frame
+                std::ranges::any_of(scene.layers, &Layer::Load); // loads at most one per frame
             }
             time -= double(scene.seconds);
         }

@@ -1,4 +1,4 @@
-// Enlarges small pictures: those below it are drawn again, larger by `times`, and stay as sharp as the rest. Pictures
+// Enlarges small pictures: those below it are drawn again, `times` as large, and stay as sharp as the rest. Pictures
 // that a layout arranges keep their size, and so do those that aren't drawings.
 #pragma once
 #include "engine/object/Component.h"

@@ -94,8 +94,9 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
 }
 
 bool ScrollView::Wheel(float notches) {
+    // Another drag handler on the object, such as one that snaps to pages, wouldn't notice the wheel.
     const auto follows = [this](Component* other) { return other != this && As<DragHandler>(other); };
-    if (!content || dragging_ || std::ranges::any_of(Owner().Components(), follows)) return false; // pages that snap
+    if (!content || dragging_ || std::ranges::any_of(Owner().Components(), follows)) return false;
     Vector2 move = vertical ? Vector2(0, -notches * notch) : Vector2(horizontal ? notches * notch : 0, 0);
     if (movement != ScrollMovement::Unrestricted) move += Missing(move);
     if (std::abs(move.x) + std::abs(move.y) < 0.01f) return false;

@@ -29,7 +29,7 @@ void Toggle::SetGroup(ToggleGroup* value) {
     if (group) std::erase(group->members_, Ref<Toggle>(this));
     group = value;
     if (!group) return;
-    std::erase_if(group->members_, [](auto& member) { return !member; }); // removes those that are gone
+    std::erase_if(group->members_, [](auto& member) { return !member; });
     group->members_.emplace_back(this);
 }
 
