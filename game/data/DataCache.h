@@ -57,8 +57,8 @@ public:
     // The hero that a link refers to: up to 999 an index into that list, else an id. Null if there is no such hero.
     Ptr<HeroInfo> LinkedHero(int number);
     int m_currentHeroId = 0, m_currentEquipType = 0, m_currentWeaponId = 0, m_currentHoleIndex = 0;
-    int m_currentNewsId = 0; // a unit in battle
-    Action<> m_quitAct;      // of the menu bar's button
+    int m_currentNewsId = 0; // a unit in the battle
+    Action<> m_quitAct;      // called by the menu bar's back button
     Ptr<Tolvan::W5::Common::ProtoTeam> m_protoTeam;
     const std::vector<int>& m_openQuality();
     const std::vector<std::string>& moveanilist(); // the animations that a hero plays when tapped, in turn
@@ -69,7 +69,7 @@ public:
     std::vector<int> UnlockHeroIDs;                  // for scripts
     Ptr<Request> m_examReq, m_myExamReq, m_myGroupRankReq;
     int m_examTimes = 0;
-    std::string equipId;         // a piece of equipment
+    std::string equipId;         // the piece that EquipUpPanel raises
     OrderedMap<int, int> IntDic; // the team chosen in an event, by activity
     OrderedMap<int, std::string> mailDescDic;
     bool IsFromHome = false;

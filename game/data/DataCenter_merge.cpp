@@ -121,7 +121,7 @@ void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
     if (info->ExploreFloor) exploreFloor = info->ExploreFloor;
     if (info->FC) FC = info->FC;
     const bool strangers = info->OpCode == OperationCode::FriendFind || info->OpCode == OperationCode::FriendRecommend;
-    if (!strangers && !info->Friends.empty()) { // else only the screen that asked shows them
+    if (!strangers && !info->Friends.empty()) { // strangers are shown only by the screen that asked for them
         Merge(friendDic, info->Friends);
         Tell(NotifyConst::REFRESH_FRIENDS);
     }

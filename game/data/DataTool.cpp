@@ -155,7 +155,7 @@ std::string DataTool::ToNoticeString(const Ptr<ProtoMsg>& msg) {
     const std::string player = text.empty() ? "" : Format("<color=#00ffea>{0}</color>", engine::WithoutMarkup(text));
     const std::string name = thing ? ToQualityColorString("[" + thing->NameByWord() + "]", thing->quality) : "";
     auto origin = tol.dataManager.TryGetBaseData(msg->I321);
-    // Only the word has its escapes turned into line breaks; a name stays as it is.
+    // Word() gets no arguments: it would turn "\n" in a player's name into a line break.
     return engine::FormatValues(tol.Word(msg->I320), Value::List{player, name, origin ? origin->NameByWord() : ""});
 }
 

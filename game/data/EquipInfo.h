@@ -26,7 +26,7 @@ public:
     void Makeup(int _equipmentId); // becomes the preview of such a piece
     float operator[](PROPERTY) const;
     PropertySet Properties() const; // those that it adds something to
-    // Property 1 to 4, its value times the factor, where 0 means the piece's own. False for an empty place.
+    // Property 1 to 4, with its value times `_levelPlus`; 0 means the piece's own `levelPlus`. False if it is empty.
     bool PropertyIndex(int _index, std::pair<int, float>& _keyValue, float _levelPlus) const;
     std::string NameByQualityWord() const;
 

@@ -116,7 +116,7 @@ void GamePlayerInfomation::SetHighFrameRate_Enable(bool on) {
     Put(ConfigConst::HighFrameRate, on);
 }
 
-// On a device with several Korean players, each of them is asked for a review.
+// The Korean edition asks every player on a device for a review, the others ask once per device.
 static std::string ReviewKey() {
     if (GameSetting::Instance()->retail_build != BuildRetail::Korea) return ConfigConst::Store_Reviewed;
     return Format(ConfigConst::Store_Reviewed_User, DataCenter::UserId());

@@ -76,7 +76,7 @@ public:
     static void SetSavedLoginNickName(const std::string& name);
     static std::string CS_Last_Guest_ID();
     static void SetCS_Last_Guest_ID(const std::string& id);
-    static Ptr<LoginUserInfo> Last_SaveLoginInfo(); // or null
+    static Ptr<LoginUserInfo> Last_SaveLoginInfo(); // null if there is none
     static void SetLast_SaveLoginInfo(const Ptr<LoginUserInfo>& account);
     static LoginUserInfoList SaveLoginUsers();
     static void SetSaveLoginUsers(const LoginUserInfoList& accounts);

@@ -18,7 +18,7 @@ struct HeroInfo::Members
 RECORDS(HeroInfo);
 
 namespace {
-// Where the tables keep each stored property: what grows with the level, and what a break-through adds.
+// The table columns of each stored property: the value that grows with the level, and what a new star adds.
 struct Column {
     PROPERTY id;
     std::string ActorData::* actor;
@@ -116,7 +116,7 @@ bool HeroInfo::UpdateProtoFloorHero(const Ptr<ProtoExploreFloorHero>& _hero) {
     if (!_hero || _hero->HeroID != Id) return false;
     exploreFloor = _hero;
 
-    // It looks like the player's own hero of its group, and uses the player's weapon if there is one.
+    // It wears the outfit of the player's own hero in its group, and uses the player's weapon if they have it.
     auto& player = *DataCenter::Instance();
     auto& tables = Tol::inst().dataManager;
     if (auto actors = tables.TryGetAll<ActorData>())

@@ -19,8 +19,8 @@ public:
     int StigmataTimes = 0, MetaphysicsTimes = 0;
     int SignInDays = 0, SignInRewardDay = 0; // of this round; the last one whose reward was taken
     int FCTimes = 0, StepId = 0, ExamTimes = 0;
-    int EquipMax = 0; // step of the warehouse
-    int Belt = 0;     // rank
+    int EquipMax = 0; // how often the storeroom was enlarged
+    int Belt = 0;     // a BeltRank
     int ChargeTotalPerMonth = 0;
     int Age = 0; // as the player told the shop
 

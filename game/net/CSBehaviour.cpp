@@ -85,8 +85,8 @@ void CSBehaviour::OnQuit() {
 
 // ---- requests
 
-// The message about the end of a session leads to the gate. Players who are in the game all the same, for example
-// because the platform has refused the logout, would press buttons that do nothing.
+// Shows the message about the end of the session again; its button leads to the gate. Without it, players who are still
+// in the game, for example because the platform has refused the logout, would press buttons that do nothing.
 static void TellTheEndAgain() {
     const auto screen = GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset);
     const auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get());

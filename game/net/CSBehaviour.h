@@ -23,10 +23,10 @@ public:
     Routine SendRequest(Ptr<Request> request);  // ends when the answer has arrived
 
     bool isRequesting() const; // connecting, or an answer is awaited
-    bool IsConnected() const;  // was connected, though it may be closed by now
+    bool IsConnected() const;  // Connect was called; the session may be closed by now
     bool isValid() const;
 
-    Signal<Commands> OnConnect, OnClose; // OnClose: by the server, and why
+    Signal<Commands> OnConnect, OnClose; // OnClose: the server has closed the session, and why
     Signal<> OnTimeout;                  // before the player is told
     Signal<Commands, Ptr<OpInfo>> OnResponse;
     Signal<Ptr<Request>> OnRequestFinish; // only for DataCenter, which passes it on to all others

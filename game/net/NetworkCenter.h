@@ -108,7 +108,7 @@ private:
 
     std::unique_ptr<Core::KCP> kcp;
     bool kcpHeard = false; // a message of this conversation was read, since the last `WakeUp`
-    bool loggedIn = false; // once
+    bool loggedIn = false; // a login has succeeded
     bool loginDue = false; // a later login was refused: the player's data may be out of date
     std::string Token, key;
     std::array<char, MaxDatagram> buffer{};

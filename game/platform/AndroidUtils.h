@@ -10,7 +10,7 @@ public:
     enum class ToastLength { SHORT, LONG };
     using Texts = OrderedMap<std::string, std::string>;
 
-    static engine::Phone* GetGameActivity(); // or null
+    static engine::Phone* GetGameActivity(); // null if there is none
     static bool IsRunningOnAndroid();
     static void AndroidFinish();
     static void AndroidQuit();

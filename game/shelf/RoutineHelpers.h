@@ -13,7 +13,7 @@ public:
 
 class RoutineRunner : public Component {}; // a neutral owner of routines
 
-// Hides its object at the start, and shows it with everything below it after a delay.
+// Hides its object and everything below it at the start, and shows them after a delay.
 class Delay : public Component {
 public:
     float delayTime = 1;

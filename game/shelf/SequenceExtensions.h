@@ -181,7 +181,7 @@ template <class C, Sequence S> void AddRange(C& collection, const S& others) {
         else
             collection.insert(item);
 }
-template <class T, class P> void Filter(std::deque<T>& queue, P test) { std::erase_if(queue, test); } // drops those
+template <class T, class P> void Filter(std::deque<T>& queue, P test) { std::erase_if(queue, test); } // drops matches
 template <class T> bool Any(const std::deque<T>& queue) { return !queue.empty(); }
 template <class T> bool Between(const T& value, const Item<T>& lower, const Item<T>& upper) {
     return !(value < lower) && !(upper < value);

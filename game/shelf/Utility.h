@@ -33,7 +33,7 @@ struct Utility {
     static void SoftMax(std::vector<float>& values);
     static float Sigmoid(float x);
     static float TanH(float x);
-    // m * t plus a wave (amplitude a, frequency f, start s, offset o), then its slopes without factors of 2 pi.
+    // m * t plus a wave (amplitude a, frequency f, start s, offset o), then its derivatives without factors of 2 pi.
     static float LinSin(float a, float f, float s, float o, float m, float t);
     static float LinSin1(float a, float f, float s, float o, float m, float t);
     static float LinSin2(float a, float f, float s, float o, float m, float t);
@@ -85,7 +85,8 @@ struct Utility {
     static void SetFPS(int fps);
     static engine::DateTime GetTimestamp() { return engine::DateTime::Now(); }
     static double GetElapsedTime(engine::DateTime since) { return std::abs(GetTimestamp().SecondsSince(since)); }
-    static engine::Rect GetGUIRect(float x, float y, float width, float height); // in pixels, from parts of the screen
+    static engine::Rect GetGUIRect(float x, float y, float width,
+                                   float height); // in pixels, from fractions of the screen
 };
 
 } // namespace TolvanEngine::Utils

@@ -19,7 +19,7 @@ public:
     static Ptr<AssetBundleInfoList> Read(std::string_view json); // also builds the index; throws for an invalid list
 
     void RefreshIndexs();                                                          // throws if a name occurs twice
-    const AssetBundleInfo* TryGetByAssetBundleName(const std::string& name) const; // or null
+    const AssetBundleInfo* TryGetByAssetBundleName(const std::string& name) const; // null if there is none
     BundleNumbers GetAssetBundleCRC() const;
     BundleNumbers GetAssetBundleVersion() const;
 

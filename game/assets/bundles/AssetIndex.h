@@ -8,7 +8,7 @@ public:
     struct Entry {
         std::string id, hash;
         int version = 0;   // incremented with every change of the hash
-        bool keep = false; // touched
+        bool keep = false; // set by Touch
         struct Members;
     };
 

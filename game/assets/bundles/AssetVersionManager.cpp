@@ -52,8 +52,7 @@ std::string AssetVersionManager::GetFileCacheURL(const AssetLocation& location) 
     return AssetHostDomain() + location.partialPath();
 }
 
-// A companion is the length of the version's text and then that text. No version is so long that its length would need
-// a second byte.
+// A companion file contains the version as text, after one byte with the text's length.
 std::string AssetVersionManager::GetCachedVersion(const AssetLocation& location) {
     if (location.type != AssetLocation::Type::FileCache || location.cachePath().empty()) return NoVersion;
     std::string bytes;

@@ -43,14 +43,15 @@ public:
     // ---- indexes of directories
     void UpdateAssetVersionInfo(std::vector<AssetVersionInfo> versionInfoList);
     std::vector<Ptr<AssetLoadingContext>> LoadAssetIndex(Action<bool> onComplete);
-    Ptr<AssetLoadingContext> UpdateVersion(const AssetVersionInfo& versionInfo, Action<bool> onComplete); // or null
+    // Null if the directory's index is up to date.
+    Ptr<AssetLoadingContext> UpdateVersion(const AssetVersionInfo& versionInfo, Action<bool> onComplete);
     Ptr<AssetLoadingContext> DownloadAssetIndex(const AssetVersionInfo& versionInfo, Action<bool> onComplete);
     static int LoadIndexVersion(const AssetVersionInfo& versionInfo) { return GetIndexVersion(versionInfo.m_name); }
     static int GetIndexVersion(const std::string& name);
     static void SaveIndexVersion(const AssetVersionInfo& versionInfo);
     static std::string GetSaveKey(const std::string& name) { return name; }
     int GetVersionForDirectory(const std::string& dir) const;
-    const AssetIndex::Entry* GetEntry(const AssetLocation& location) const; // or null
+    const AssetIndex::Entry* GetEntry(const AssetLocation& location) const; // null if there is none
     std::vector<std::string> GetIds(const std::string& directoryName) const;
     int GetLatestVersion(const AssetLocation& location) const;
     bool isLoading() const { return loadingCount > 0; }

@@ -48,7 +48,7 @@ bool MemoryCallback::isLowMemory() {
     return AndroidUtils::GetGameActivity() && AndroidUtils::GetGameActivity()->IsLowOnMemory();
 }
 
-// Also returns memory to the system. Not for use before a battle: that needs it at once, and new memory takes longer.
+// Also returns memory to the system. Don't call it before a battle, which would have to ask for that memory again.
 static void GiveBackMemory(MemoryCallback& memory) {
     memory.CleanupMemory();
     engine::GiveBackFreeMemory();

@@ -46,7 +46,7 @@ std::vector<AssetFileInfo> AssetFileInfo::AllIn(const engine::AssetSource& conte
         if (!names.insert(name).second) continue; // a figure's picture beside the figure's file
         AssetFileInfo& info = all.emplace_back(std::string(ResourcesFolder) + path);
         info.AssetObjectType = TypeOfFile(info.suffix);
-        if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // one of several in the file
+        if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // its file has several
     }
     return all;
 }

@@ -37,7 +37,7 @@ public:
     std::vector<AssetFileInfo> AllAssets;
 
     void GetByAllAssets(); // fills the maps; the first of two with the same name counts
-    const AssetFileInfo* TryGetInfo(std::string_view name) const; // or null
+    const AssetFileInfo* TryGetInfo(std::string_view name) const; // null if there is none
     std::vector<std::string> GetAllFilePath() const;
 
     OrderedMap<std::string, const AssetFileInfo*> AllResources, AllAssetBundles, AllUnknows; // by base name

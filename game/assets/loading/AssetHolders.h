@@ -17,12 +17,12 @@ private:
     void Take(Held<engine::Asset> loaded, const AssetLocation& location);
 };
 
-class CacheAssetBundleHolder : public AssetHolder { // one user of its bundle
+class CacheAssetBundleHolder : public AssetHolder { // counts as one user of its bundle
 public:
     CacheAssetBundleHolder(std::string bundle, std::string asset)
         : m_AssetbundleName(std::move(bundle)), m_AssetName(std::move(asset)) {}
     Routine Load(Ptr<AssetLoadingContext> context) override;
-    void LoadImmediate(const AssetLocation& location) override; // fails
+    void LoadImmediate(const AssetLocation& location) override; // always fails
     void Unload() override;
 
     bool m_autoRelease = false; // releases the bundle as soon as it has the asset

@@ -38,7 +38,7 @@ public:
     static bool EnableEditorAsset();                  // a preference that only scripts use
     static void SetEnableEditorAsset(bool on);
     bool IsHaveAsset(const std::string& name);
-    const AssetFileInfo* TryGetAssetFileInfo(const std::string& name); // or null
+    const AssetFileInfo* TryGetAssetFileInfo(const std::string& name); // null if there is none
     bool isOnlyLoadPackAsset() const { return !Download_AssetFileInfos && Native_AssetFileInfos; }
 
     // The callback gets the holder, perhaps before this returns. To keep the asset, acquire it there. For an unknown

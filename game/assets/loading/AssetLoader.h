@@ -16,7 +16,7 @@ public:
     Ptr<AssetLoadingContext> LoadAsset(const AssetLocation& location, Callback callback,
                                        const std::string& label = defaultLabel, int timeout = 0,
                                        bool requestImmediate = false);
-    Ptr<AssetHolder> GetAndAcquireLoadedAsset(const AssetLocation& location, const std::string& label); // or null
+    Ptr<AssetHolder> GetAndAcquireLoadedAsset(const AssetLocation& location, const std::string& label); // may be null
 
     void RequestUnload(Ptr<AssetHolder> holder, const std::string& label); // releases it in the next frame
     void Unload(Ptr<AssetHolder> holder);

@@ -20,7 +20,7 @@ public:
 
     void AddObserver(Callback callback, int timeout, std::string_view label);
     void ProcessTimeouts();
-    void Finish(Ptr<AssetHolder> holder);       // leaves one hold for each observer
+    void Finish(Ptr<AssetHolder> holder);       // acquires it for each observer
     void InvokeFinish(Ptr<AssetHolder> holder); // calls each of them back, once
     bool isDone() const { return m_progress == 1; }
     float value() const override { return m_progress; }

@@ -19,7 +19,7 @@ public:
     void Unload();                      // releases all of them
     void MergePreload(const std::vector<std::string>& names, const Component* component); // taken over from `component`
 
-    Ptr<AssetHolder> GetAssetHolder(const std::string& name) const; // or null
+    Ptr<AssetHolder> GetAssetHolder(const std::string& name) const; // null if there is none
     std::vector<std::string> GetPreloadNames() const;
     const Component* GetRefMono() const; // the component for which they are kept
 

@@ -1,5 +1,5 @@
-// The only way to get assets by name. Requests for the same name share one load. An asset is released a second after
-// its last user is gone, unless it gets a new one in that second.
+// Loads assets by name. Requests for the same name share one load. An asset is released a second after its last user is
+// gone, unless it gets a new one in that second.
 //
 //   Tol::inst().resManager->LoadRes("Fireball", event, LoadingPriority::HIGH, &typeid(engine::Template));
 #pragma once
@@ -22,7 +22,7 @@ public:
     // one in the catalogue.
     void LoadRes(const std::string& name, Ptr<LoadEvent> loadEvent, LoadingPriority priority,
                  const std::type_info* type = nullptr);
-    Ptr<AssetHolder> GetLoadedAssetHolder(const std::string& name) const; // or null
+    Ptr<AssetHolder> GetLoadedAssetHolder(const std::string& name) const; // null if there is none
     bool IsLoaded(const std::string& name) const;
 
     void AssetRelease(Ptr<AssetHolder> holder); // its last user is gone
@@ -47,7 +47,7 @@ public:
     void Update() override;
     void OnDestroy() override;
 
-    OrderedMap<std::string, Ptr<AssetHolder>> assetHolderDic; // each held by "default"
+    OrderedMap<std::string, Ptr<AssetHolder>> assetHolderDic; // each acquired with the label "default"
     float waitRelease = 1;
     Ptr<PreLoad> m_preLoad;
     engine::ScriptTable scriptEnv; // all scripts share it

@@ -5,7 +5,8 @@
 
 class ScriptTools {
 public:
-    static std::vector<std::string> Split(std::string_view text, std::string_view separator) { // its first character
+    // Only the separator's first character counts.
+    static std::vector<std::string> Split(std::string_view text, std::string_view separator) {
         size_t end = 0;
         if (!separator.empty()) engine::NextCharacter(separator, end);
         return engine::Split(text, separator.substr(0, end));

@@ -1,4 +1,4 @@
-// The client's version, and the last one whose content was complete.
+// The client's version, and the one that it had when its content was last complete.
 #pragma once
 #include <string>
 

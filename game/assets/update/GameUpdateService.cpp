@@ -1,4 +1,4 @@
-// The course of an update run.
+// The steps of an update run.
 #include "game/assets/update/GameUpdateService.h"
 
 #include "game/assets/bundles/AssetBundleManager.h"

@@ -47,7 +47,7 @@ public:
 
     // ---- versions
     static bool isPackNeedUpdate();
-    static bool isAssetNeedUpdate_OnlyCheckVerion(); // the content server has a higher one
+    static bool isAssetNeedUpdate_OnlyCheckVerion(); // the content server has a higher version
     bool isAssetNeedUpdate_CheckCacheAndBuild() const;
     static Version GetBuildVersion();
     static void CleaupCache(); // deletes the lists and their version; the bundles stay

@@ -51,7 +51,7 @@ public:
     Routine YieldWaitExecute(Action<> action, float seconds);
     Routine BlockClickEvent(float seconds); // clicks are ignored while it runs
 
-    // ---- finding by exact name: the object itself first, including inactive ones
+    // ---- finding by exact name, also among inactive objects. The object itself is tried first.
     static Ref<SceneObject> GetChildByName(SceneObject& parent, std::string_view name);
     Ref<SceneObject> GetSelfChild(std::string_view name);
     template <class T> static Ref<T> GetSafeComponent(SceneObject& object) { // logs an error if there is none
@@ -120,7 +120,7 @@ public:
 
     // ---- pages of help, and sounds
     static void CheckForTutorial(int guideId);
-    static bool IsCheckHelp(int guideId, bool _save = false); // the player has seen it
+    static bool IsCheckHelp(int guideId, bool _save = false); // whether the player has seen this page
     static void SoundPlay(int sound);
     static void SoundPlay_SysConfig(int key); // the sound that this row of the system settings names
 

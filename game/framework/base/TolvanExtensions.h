@@ -55,7 +55,7 @@ public:
         if (!found) TellNoComponent(object, typeid(T));
         return found;
     }
-    // By exact name: the object itself first, including inactive ones. Logs an error if there is none.
+    // By exact name, also among inactive objects; the object itself is tried first. Logs an error if there is none.
     static Ref<SceneObject> GetSelfChild(SceneObject& parent, const std::string& name, bool isShowError = true);
     template <class T> static Ref<T> GetSelfChildComponent(SceneObject& parent, const std::string& name) {
         auto child = GetSelfChild(parent, name);
@@ -65,7 +65,7 @@ public:
         return GetSelfChildComponent<T>(parent.Owner(), name);
     }
     static void SetChildLayer(SceneObject& object, const std::string& layer); // including everything below it
-    static void CanvasSort(SceneObject& object, int order); // gives it and everything below it an order of its own
+    static void CanvasSort(SceneObject& object, int order); // draws it and everything below it at this order
     static int GetCanvaOrder(const SceneObject& object);
 
     // ---- texts. The font for the player's language is loaded first; until then the old text stays.
@@ -145,7 +145,7 @@ public:
     static void AddSetting(std::vector<std::vector<std::string>>& ranges, const std::string& range);
     static bool IsValidPlace(Vector2 place); // on the board
 
-    // ---- the rows for a skill and for a hero's looks; or null
+    // ---- the rows for a skill and for a hero's looks; null if there is none
     static Ptr<SkilleffData> Skill(const WeaponData& weapon, const HeroInfo* heroInfo); // at the hero's level, or 1
     static Ptr<SkilleffData> Main(const SkillData* skill);
     static bool GetFashionData(const ActorData* actor, Ptr<FashionData>& fashion);

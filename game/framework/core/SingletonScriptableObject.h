@@ -13,7 +13,8 @@ public:
 
     static Held<T> Instance() { // null if there is no such file
         Held<T>& held = *_instance();
-        if (!held) held = dynamic_cast<T*>(engine::Assets::BuiltIn().Load(FileName(), typeid(T)).get()); // no bundle's
+        // Built in: a download must not change it.
+        if (!held) held = dynamic_cast<T*>(engine::Assets::BuiltIn().Load(FileName(), typeid(T)).get());
         if (!held) held = engine::SettingsOf<T>();
         return held;
     }

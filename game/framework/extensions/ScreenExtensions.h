@@ -24,7 +24,7 @@ void LayerCullingShow(engine::Camera& cam, LayerMask layers);
 void LayerCullingHide(engine::Camera& cam, LayerMask layers);
 void LayerCullingToggle(engine::Camera& cam, LayerMask layers);
 bool LayerCullingIncludes(const engine::Camera& cam, LayerMask layers); // any of them
-// Shows them only if none of them is shown yet.
+// Shows or hides them. Does nothing if they are to be shown and one of them already is.
 void LayerCullingToggle(engine::Camera& cam, LayerMask layers, bool isOn);
 
 // ---- the screen

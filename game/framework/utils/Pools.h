@@ -111,7 +111,7 @@ public:
         m_Stack.push_back(std::move(element));
     }
 
-    int countAll() const { return countAll_; } // ever made
+    int countAll() const { return countAll_; } // all that were ever created
     int countInactive() const { return int(m_Stack.size()); }
     int countActive() const { return countAll() - countInactive(); }
 

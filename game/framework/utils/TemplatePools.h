@@ -12,12 +12,12 @@ class AssetHolder;
 
 namespace SG {
 
-ENUMERATION(PoolInflationType, int, INCREMENT, DOUBLE); // one more, or twice as many
+ENUMERATION(PoolInflationType, int, INCREMENT, DOUBLE); // a pool that runs out grows by one object, or doubles
 
 class PoolObject : public Component { // on each object of a pool
 public:
     std::string poolName;
-    bool isPooled = false; // it is waiting there
+    bool isPooled = false; // it is waiting in the pool
 
     void OnDestory(); // call it when destroying one in use, or its pool can never be removed
 };

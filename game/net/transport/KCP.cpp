@@ -368,7 +368,8 @@ KCP::Losses KCP::SendData() {
     return losses;
 }
 
-// A loss means that the network can take less: about half after an overtaken segment, a single one after a time-out.
+// A loss means that the network can take less. The window shrinks to about half if later segments have overtaken one,
+// and to a single segment after a time-out.
 void KCP::ShrinkWindow(Losses losses) {
     if (losses.overtaken) {
         Ssthresh = std::max((SendNext - SendUna) / 2, IKCP_THRESH_MIN);

@@ -110,8 +110,8 @@ public:
     // The most data segments that one flush may send. A server sets it for a peer that reads one datagram per frame.
     uint32_t Burst = UINT32_MAX;
     // How often a segment is sent to a silent peer. After that it waits until the peer sends something, which allows
-    // one more try; once a second, a datagram without data asks for that. Servers set it: otherwise a forged address
-    // could have their answers poured over somebody else.
+    // one more try; once a second, a datagram without data asks for that. Servers set it: otherwise datagrams with a
+    // forged address could flood somebody else with answers.
     uint32_t MostSends = UINT32_MAX;
     // Acknowledgements of segments sent longer ago aren't measured as round trips. Servers set it: otherwise a forged
     // one, or one from a client that has slept, would make them wait a minute before sending anything again.

@@ -61,7 +61,7 @@ Routine HttpRequest::Run() {
     }
     PingTime = float(Time::Now() - start);
     m_isDone = true;
-    // The callbacks may hold the request, and would keep it for ever.
+    // The callbacks may hold the request, which would then never be freed.
     const auto done = std::exchange(mOnDone, {}), failed = std::exchange(mOnFail, {});
     const auto disposed = std::exchange(mOnDisposed, {});
     (mDisposed ? disposed : error().empty() ? done : failed)(self);

@@ -18,7 +18,7 @@ public:
     // The caller sets its callbacks, starts it and disposes it.
     Ptr<HttpRequest> RequestNotInQuene(const std::string& name, const std::string& address, const FieldMap& query = {});
 
-    static std::string GetURLWithFields(const std::string& address, FieldMap fields = {}); // of a page
+    static std::string GetURLWithFields(const std::string& address, FieldMap fields = {}); // the address of a page
     bool isWorking() const;
 
     Signal<Ptr<HttpRequest>> FinishCallback;

@@ -13,7 +13,7 @@ public:
     void Link();
     void SignOut();
     void Disconnect();
-    void OnLoginAuthenticationFinished(const Task& task); // both on the main thread
+    void OnLoginAuthenticationFinished(const Task& task); // both run on the main thread
     void OnLinkAuthenticationFinished(const Task& task);
 
     void OnCreate() override;

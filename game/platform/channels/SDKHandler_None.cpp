@@ -141,7 +141,7 @@ private:
         login->isFacebookLink = reply.BindFacebook;
         login->isGoogleLink = reply.BindGoogle;
         login->isGameCenterLink = reply.BindGameCenter;
-        if (reply.Token.empty()) return; // a link may leave the login as it was
+        if (reply.Token.empty()) return; // a link may leave the login unchanged
         login->SaveLoginToken(std::to_string(reply.UserId), reply.Token, reply.First, false,
                               SDKManager::GetSDKLoginType(reply.method));
     }

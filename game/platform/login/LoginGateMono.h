@@ -21,7 +21,7 @@ public:
 
     // ---- its looks
     std::string BGEffName() const override;
-    std::vector<std::string> PreloadAssets() const override; // chooses the row
+    std::vector<std::string> PreloadAssets() const override; // also chooses the row of Login
     void PreloadAssetComplete() override;
     void InitSpineShow();
     void ShowTouchStart();
@@ -50,7 +50,7 @@ public:
     void Start() override;
     void OnDestroy() override;
 
-    mutable Ptr<LoginData> m_loginData; // or null
+    mutable Ptr<LoginData> m_loginData; // may be null
     mutable std::string excelBgEffName;
     mutable std::vector<int> m_effIds;
 

@@ -72,7 +72,7 @@ void NotificationManager::DoOnAppPause(bool pause) {
     if (pause) m_checkForNotificationsEndTime = float(engine::Time::RealNow()) + CheckForNotificationsDuration;
 }
 
-// ---- push messages, for a variant that has them
+// ---- push messages, for a platform that has them
 
 void NotificationManager::DoRegister(Text id) { HOOK(this, id); }
 void NotificationManager::DoAppendDeviceData(const Data& data) { HOOK(this, data); }

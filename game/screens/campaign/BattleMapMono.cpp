@@ -23,7 +23,7 @@ static constexpr int Tabs = 4, EventGrouping = 3;
 static constexpr Color Ink = engine::Color32{0x4a, 0x2f, 0x3a, 0xff}, Paper = engine::Color32{0xff, 0xf6, 0xe4, 0xff};
 static constexpr const char* TaskEffect = "ui_eff_intowaring__cn";
 
-// Gives a name to a tab whose switch shows it although the server has listed none of its chapters.
+// A chapter of this group, to name a tab for which the server has listed none.
 static Ptr<ChapterData> AnyChapterOf(int grouping) {
     if (const auto all = Tol::inst().GetExcelDic<ChapterData>())
         for (auto& [id, row] : *all)

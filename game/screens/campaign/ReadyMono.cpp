@@ -61,7 +61,7 @@ void ReadyMono::OnOpened() {
 
 void ReadyMono::OnDestroy() {
     HOOK(this);
-    if (battle_) battle_->Unload(); // the battle has a second to take them over
+    if (battle_) battle_->Unload(); // they stay loaded for a second, so that the battle can take them over
     if (m_backNode) Destroy(&m_backNode->Owner());
     Screen::OnDestroy();
 }
@@ -182,7 +182,7 @@ void ReadyMono::ClickEnterBattle() {
     if (!BaseExtensions::IsOpenChapter(mission->chapter))
         return Notify(NotifyConst::TIPS_CONDITION, {mission->chapter});
     if (!IsSectionOpening(mission->id)) return Notify(NotifyConst::TIPS_CONDITION, {mission->id});
-    if (!teams::Saved(teamid)) { // the server refused it when the screen opened; without it nobody gains experience
+    if (!teams::Saved(teamid)) { // the server refused to save it; without a saved team nobody gains experience
         const auto [first, second, third, fourth] = teams::Of(prot());
         if (const auto request = send::SaveTeam(teamid, first, second, third, fourth)) request->IsQuiet = true;
     }

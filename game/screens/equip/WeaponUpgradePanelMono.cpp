@@ -82,7 +82,7 @@ void WeaponUpgradePanelMono::PreloadAssetComplete() {
 void WeaponUpgradePanelMono::OnOpening() {
     HOOK(this);
     Screen::OnOpening();
-    if (!prepared_) PreloadAssetComplete(); // a picture is missing
+    if (!prepared_) PreloadAssetComplete(); // not called yet if a picture is missing
 }
 
 void WeaponUpgradePanelMono::CloseUpgradeWeapon() {
@@ -216,7 +216,7 @@ void WeaponUpgradePanelMono::Play() {
     playing_ = StartRoutineSafeExt(PlayLine());
 }
 
-// After the forging, a tap cuts the rest short.
+// Plays the forging. Its last picture stays until the player taps it.
 Routine WeaponUpgradePanelMono::PlayLine() {
     HOOK_ROUTINE(this);
     n.obj_deveffect_ray.show();

@@ -20,8 +20,8 @@ inline void Show(int belt, const UINode& name, const UINode& badge) {
     if (Exists(belt)) badge.sprite(Format("ranking{0}", belt));
 }
 
-// Keeps an answer to GetExam as the latest one. The server reports a change of belt only once, perhaps when the screen
-// after a battle asks, which doesn't show it. So the change is copied from answer to answer until it has been shown.
+// Keeps an answer to GetExam as the latest one. The server reports a change of belt only once, and the screen that has
+// asked may not show it. So the change is copied from answer to answer until it has been shown.
 inline void Keep(const Ptr<Tolvan::W5::Net::Request>& request) {
     auto& cache = *Tol::inst().dataCache;
     auto& answer = *request->Res;

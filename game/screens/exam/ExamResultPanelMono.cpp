@@ -100,7 +100,7 @@ public:
 
     void GrowNewBelt() {
         HOOK(this);
-        for (int slot = 0; slot < Slots; ++slot) // one has left the screen
+        for (int slot = 0; slot < Slots; ++slot) // the row has moved one badge off the screen
             if (std::abs(slot - m_finalBelt) > 2) Badge(slot).hide();
         Step(Tween::Scale(*Badge(m_finalBelt).Transform(), {1, 1, 1}, m_playTime))
             .OnStart(Action<>::Of<&ExamResultPanelMono::LightNewBelt>(this))

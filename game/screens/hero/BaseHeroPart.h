@@ -8,7 +8,7 @@ class HeroPanelMono;
 class BaseHeroPart : public WithWords<BaseMono> {
 public:
     virtual void RefreshShow(int heroID); // each tab calls this one first
-    Ptr<HeroInfo> m_heroInfo() const;     // or null
+    Ptr<HeroInfo> m_heroInfo() const;     // null if there is none
 
     int m_currentHeroID = 0;
     Ref<HeroPanelMono> heroPanelMono;

@@ -26,7 +26,7 @@ public:
 
     Ptr<ActorshowData> asdata;
     std::vector<Ptr<FashionData>> fashionlist;
-    Ptr<FashionData> centerdata; // or null
+    Ptr<FashionData> centerdata; // may be null
     std::vector<Ptr<HeroInfo>> m_openHero;
     int m_heroIndex = -1; // the current hero's index among these
     Ref<MorloScrollSnap> m_MorloScrollSnap;
@@ -85,7 +85,7 @@ public:
         wardrobe::Jump(*m_MorloScrollSnap, Grid(), worn == fashionlist.end() ? 0 : int(worn - fashionlist.begin()));
     }
 
-    SceneObject* fashionspine() const { return m_fashiModelDic().Shown(); } // or null
+    SceneObject* fashionspine() const { return m_fashiModelDic().Shown(); } // null if there is none
     bool m_roleAdding() const { return m_fashiModelDic().Loading(); }
     void OnClickLeftHero() {
         HOOK(this);

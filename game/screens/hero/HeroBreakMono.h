@@ -44,7 +44,7 @@ public:
     Ptr<const Tolvan::W5::Common::Requirement> br; // the price of the next star, or null
     float effdelay = 0.2f;                         // how long each material flies, in seconds
     std::vector<Ref<SceneObject>> effitemlist;
-    SceneObject* herospine() const; // or null
+    SceneObject* herospine() const; // null if there is none
 
 private:
     struct Column { // the hero's values at one star; a second column shows the next star's

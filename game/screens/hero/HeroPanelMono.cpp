@@ -181,7 +181,7 @@ void HeroPanelMono::CheckBtnClick(int tag, bool click) {
     if (refused && click) return tips(heroes::NotJoinedWord);
     m_currentTag = refused || tag < 0 || tag >= Tabs ? Equip : tag;
     RefreshBtnState();
-    ShowExpBar(0, 0, false); // a preview ends with its tab and its hero
+    ShowExpBar(0, 0, false); // ends the preview of another tab or hero
     ShowCurrentExp();
     if (m_currentTag != Fashion) ShowCurrentModel();
 

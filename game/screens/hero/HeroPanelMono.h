@@ -45,7 +45,7 @@ public:
     void Leave(const std::string& screen);      // opens a screen that returns to this tab
     void ShowBreakBoard();                      // where the hero's next star is bought
 
-    Ptr<HeroInfo> m_heroInfo() const; // or null
+    Ptr<HeroInfo> m_heroInfo() const; // null if there is none
     SceneObject* spineRole() const;   // null while it is loading
 
     Ptr<ActorData> m_actorData;
@@ -54,7 +54,7 @@ public:
     // Each is null until its tab is first selected.
     Ref<BaseHeroPart> m_partEquip, m_partSkill, m_partMark, m_partUp, m_partFashion, m_partProperty;
     Ref<SceneObject> m_levelUpEff;
-    Ref<HeroBreakMono> m_breakBoard; // or null
+    Ref<HeroBreakMono> m_breakBoard; // may be null
 
 private:
     Ref<BaseHeroPart>& Part(int tab);

@@ -15,7 +15,7 @@ public:
     std::string m_name, m_icon, m_describe;
     int m_skilllv = 0, m_skillType = 0, m_cd = 0;
     Ptr<BaseData> m_baseData;
-    Ptr<SkilleffData> m_skillMainEff; // or null
+    Ptr<SkilleffData> m_skillMainEff; // may be null
 };
 
 // The row's grid of cells. Its one widget is a RangeGrid.

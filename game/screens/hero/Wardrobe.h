@@ -19,7 +19,7 @@ int Tickets();
 int Price(const FashionData& outfit); // in tickets
 
 void ShowCard(SceneObject& card, const Ptr<FashionData>& outfit, const std::string& name, Action<> click);
-Ptr<FashionData> OutfitOn(SceneObject* card); // or null
+Ptr<FashionData> OutfitOn(SceneObject* card); // null if there is none
 void Centre(MorloScrollSnap& carousel, SceneObject& card);
 void Jump(MorloScrollSnap& carousel, SceneObject& grid, int place); // without an animation
 void ShowButton(const UINode& button, const UINode& label, const HeroInfo& hero, const FashionData* outfit,

@@ -26,6 +26,6 @@ public:
     int m_activeMainId = 0;
     Ptr<ActivitymainData> m_activityMain;
     std::vector<Ptr<ActivitydetailsData>> m_activityList;
-    Ref<ActiveShowPanelMono> m_activeShowPanel; // or null
+    Ref<ActiveShowPanelMono> m_activeShowPanel; // may be null
     Ptr<Request> GetActivitySubReward;          // this page's own pending claim; it ignores the answers to others
 };

@@ -32,7 +32,8 @@ bool IsListed(const Ptr<TaskData>& task) {
     if (record ? record->State == QuestState::Received && !task->retain : task->type == TaskData::OfferedWithMission)
         return false;
     if (task->displayPanel == NoTab || task->displayPanel == Elsewhere) return false;
-    return DataCenter::Instance()->CheckTaskState(task, record ? int(record->State) : 0, true); // edition, show rule
+    // This also checks the edition, and the task's condition `show`.
+    return DataCenter::Instance()->CheckTaskState(task, record ? int(record->State) : 0, true);
 }
 } // namespace
 

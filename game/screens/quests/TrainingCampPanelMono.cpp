@@ -118,8 +118,8 @@ public:
         RefreshUI();
     }
 
-    Ptr<TrainingcampData> m_campData; // or null
-    Ptr<TaskData> m_finalTask;        // or null
+    Ptr<TrainingcampData> m_campData; // may be null
+    Ptr<TaskData> m_finalTask;        // may be null
     std::vector<Ptr<TaskData>> m_taskList;
     std::vector<std::string> m_taskItemBgs;
 

@@ -75,7 +75,7 @@ void ItemShowNormalMono::BreakEff() {
     HOOK(this);
     n.spr_normaltype.show();
     const int own = std::clamp(data->quality, 0, BestBreak);
-    const bool hasty = haste_.Begin(0.7f); // the burst and the light after it are two flashes
+    const bool hasty = haste_.Begin(0.7f); // each reveal flashes twice: the burst, then a light
     for (int i = 0; i <= BestBreak; ++i)
         if (auto& effect = Part("ui_eff_broken{0}", i); effect && i == own && !hasty)
             reveal::Play(effect, "in");

@@ -25,6 +25,6 @@ public:
 
 private:
     void Finished();
-    void Shine(Ref<SceneObject> light); // or null
+    void Shine(Ref<SceneObject> light); // may be null
     void HideLights();
 };

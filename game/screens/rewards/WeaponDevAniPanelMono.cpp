@@ -41,7 +41,7 @@ void WeaponDevAniPanelMono::PreloadAssetComplete() {
 void WeaponDevAniPanelMono::OnOpened() {
     HOOK(this);
     Screen::OnOpened();
-    if (!prepared_) PreloadAssetComplete(); // a picture is missing
+    if (!prepared_) PreloadAssetComplete(); // not called yet if a picture is missing
     if (m_weaponData)
         StartRoutineSafeExt(PlayLine());
     else

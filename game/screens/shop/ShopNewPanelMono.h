@@ -48,7 +48,7 @@ public:
     void OnClickShopType(int shopType);
     void OnClickBtn(Ref<SceneObject> tab);
     Routine ShowRefreshTime();
-    Ptr<ProtoShop> CurrentShop() const; // or null
+    Ptr<ProtoShop> CurrentShop() const; // null if there is none
 
     // ---- goods
     void ConfigShopContents();

@@ -240,6 +240,6 @@ private:
         m_isPlaying = false;
     }
 
-    bool m_alliesAsked = false; // the request that opens this screen has the same code
+    bool m_alliesAsked = false; // the next answer opens the list of allies
 };
 SCREEN(SupportPanelMono, KEEPS(SupportPanelMono, m_supportItemNodes, m_progress, m_isRefresh, m_isPlaying));

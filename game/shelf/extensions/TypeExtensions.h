@@ -7,7 +7,7 @@
 
 namespace TolvanEngine::Extensions {
 
-template <class T> const T* GetAttribute(const engine::ClassInfo& type) { return type.FindMarker<T>(); } // or null
+template <class T> const T* GetAttribute(const engine::ClassInfo& type) { return type.FindMarker<T>(); } // may be null
 template <class T>
 const T* GetAttribute(const engine::ClassInfo& type, std::string_view member) { // a field or a method
     return engine::FindMemberMark<T>(type, member);

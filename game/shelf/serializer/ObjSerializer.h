@@ -39,7 +39,7 @@ struct SerializableType {
     std::shared_ptr<void> (*readAsBase)(const Tree& tree, const std::type_info& requested) = nullptr;
 
     static std::vector<SerializableType>& All();
-    static const SerializableType* Find(const std::type_info& type); // or null
+    static const SerializableType* Find(const std::type_info& type); // null if there is none
     static const SerializableType& Named(std::string_view name);     // throws for an unknown one
 };
 
