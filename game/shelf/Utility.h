@@ -85,8 +85,8 @@ struct Utility {
     static void SetFPS(int fps);
     static engine::DateTime GetTimestamp() { return engine::DateTime::Now(); }
     static double GetElapsedTime(engine::DateTime since) { return std::abs(GetTimestamp().SecondsSince(since)); }
-    static engine::Rect GetGUIRect(float x, float y, float width,
-                                   float height); // in pixels, from fractions of the screen
+    // Returns pixels; takes fractions of the screen.
+    static engine::Rect GetGUIRect(float x, float y, float width, float height);
 };
 
 } // namespace TolvanEngine::Utils
