@@ -21,17 +21,17 @@ public:
     void Setm_auto(bool on);
 
     void SlowPlay();
-    void StopSlowPlay(); // if it has lasted long enough
+    void StopSlowPlay(); // does nothing until it has lasted long enough
     void ResetReadySlow();
     double m_slowPlayStartTime = 0; // 0 while no slow motion plays
-    bool readySlow = true;          // it hasn't been played in this wave
+    bool readySlow = true;          // this wave has had no slow motion yet
 
-    // Chosen by the unit's plans. A plan without an entry has the factor 1.
+    // The factors for the unit's plans; 1 for a plan without an entry.
     float GetInitiativeFactor(RoleNews* unit) const;
     float GetSafeFactor(RoleNews* unit) const;
     float EnemyOutRangeFactor() const;
 
-    std::vector<float> p_speeds;                            // to choose from
+    std::vector<float> p_speeds;                            // the speeds that ChangeSpeed goes through
     OrderedMap<int, float> Initiative_config, Safe_configs; // by the plan's number - 1
     float m_EnemyOutRangeFactor = 0.5f;
 };

@@ -131,7 +131,7 @@ void AICommander::OnUnitAIEnd(AIUnit* unit, bool isFinish) {
     if (!news || news->group() != GroupID) return;
     AI_LOG(logTag, "OnUnitAIEnd :{0}", news->modelName);
     const bool listed = std::ranges::count(m_Units, Ref<AIUnit>(unit)) > 0;
-    if (!listed && news->isLive()) // one that died in its turn may be off the list
+    if (!listed && news->isLive()) // a unit that died in its turn may be off the list
         LogManager::AILogger().LogError(logTag, "Units must contain is : " + news->modelName);
     NextAIGo();
 }

@@ -7,14 +7,14 @@ class AICommander;
 
 class AIManager : public BaseMono {
 public:
-    static constexpr const char* AI_GROUP_ENABLE = "AI_GROUP_ENABLE"; // a preference; the side's number follows
+    static constexpr const char* AI_GROUP_ENABLE = "AI_GROUP_ENABLE"; // a preference's name, before the side's number
 
     void Initialize(); // once, while the battle is set up
     void SetPVEAISetting();
 
     void SetAIEnable(int groupID, bool _Enable); // in that side's own turn it starts at once, if nothing is going on
     bool isEnable(int groupID) const;
-    bool isReadyStart(int groupID) const; // it is on and not in a turn
+    bool isReadyStart(int groupID) const; // its commander is on and not in the middle of a turn
     void ResumeAutoPlay();                // after a skill or a walk during which the player switched it on
     Ref<AICommander> GetAICommander(int groupID) const;
     Ref<AICommander> GetCurrentAICommander() const;

@@ -14,7 +14,7 @@ public:
 
     explicit AITendencySelector(AIUnit* unit) : m_Unit(unit) {}
 
-    // Without `skillInfo` it uses the unit's current skill; without `row`, that skill's own.
+    // Without `skillInfo` it uses the unit's current skill; without `row`, that skill's tendency.
     bool SelectTarget(Choice& result, Ptr<SkillTargetInfo> skillInfo = {}, Ptr<AitendencyData> row = {}) const;
     Choice DefaultSelectTarget() const;
     static bool GetValueInt(const AitendencyData& row, int& value);
@@ -23,7 +23,7 @@ public:
     AIUnit* m_Unit;
 
 private:
-    struct Spot { // of a prop or a terrain
+    struct Spot { // where a prop or a terrain is
         Vector2 place;
         int id;
     };

@@ -32,7 +32,7 @@ public:
     // ---- for the commander
     void SetCommander(AICommander* c);
     void StartAIBehavior();
-    void StopAIBehavior(); // its end isn't reported
+    void StopAIBehavior(); // without telling the commander
     void BehaviourTreeFinishCallBack(bool isFinish);
     void StartAutoPathfinding(); // only walks to where it would attack from
 
@@ -65,9 +65,9 @@ public:
     void ReadyForNormalATK();
     void ReadyForSkillATK();
     void ReadyForMoveSpecial();         // for scripts to replace
-    void CalNewAIATKInfo();             // the best cell and facing, by the scorer
-    void ChooseAmongGood(float leeway); // after that: one that is nearly as good, see PositionTargetManager
-    bool SelectTargetPos();             // by the tendency of the attack that it got ready for
+    void CalNewAIATKInfo();             // sets MovePosition and FinalAIFaceDir to the best cell and facing
+    void ChooseAmongGood(float leeway); // after CalNewAIATKInfo: sets them to nearly as good ones
+    bool SelectTargetPos();             // sets TargetPosition by the tendency of CurrentSkillInfo
     bool SelectTargetPos_Default();
     bool SelectTargetNotMove();
     PositionTarget GetWantToMoveOutofRangePosition() const;

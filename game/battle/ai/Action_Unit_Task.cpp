@@ -264,7 +264,8 @@ public:
 CLASS(Action_Unit_TurnAround, Base<Action_Unit_Task>, Member<&Action_Unit_TurnAround::TurnResult>,
       Member<&Action_Unit_TurnAround::toTarget>);
 
-// Casts as the unit stands. Without a unique skill that is its normal attack, which the director then plays again.
+// Casts from the unit's present cell and facing. A unit without a unique skill plays its normal attack, which the
+// director plays once more after the turn.
 class Action_Unit_UseSkill : public Action_Unit_Task {
 public:
     void Execute() override {

@@ -15,8 +15,8 @@ public:
     OrderedMap<Vector2, Ref<engine::Text>> m_MapDic;
 
 protected:
-    void BuildLabels(const char* canvasName, int fontSize, Color color); // each shows where its cell is
+    void BuildLabels(const char* canvasName, int fontSize, Color color); // each shows the position of its cell
     void DestroyLabels();
-    void FollowCells(); // the camera and the board move
+    void FollowCells(); // call it every frame, as the camera and the board move
     bool LabelsShown() const { return DrawCanvas && DrawCanvas->Active(); }
 };

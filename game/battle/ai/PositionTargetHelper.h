@@ -11,7 +11,7 @@ public:
     static bool HasTargetInList(const Targets& list);
     static bool HasTargetInList(const Targets& list, PositionTarget& first);
     static std::vector<RoleNews*> GetUniqueRoles(const Targets& list);
-    // Those that hit the most of the wanted units, or none.
+    // Those that hit the most of the wanted units; empty if none hits any.
     static Targets MaxContainTargetSelect(const Targets& list, const std::vector<RoleNews*>& wanted);
     // The one on the unit's own cell, else any within this turn's reach, else any. With an empty list the unit stays.
     static PositionTarget RandomBestTargetSelect(const Targets& list, const AIUnit& unit);

@@ -30,8 +30,8 @@ public:
     void Clear();
     void AddPts(const List& pts);              // leaves out those with a weight of 0
     Ptr<PositionTargetIndex> GetBestPTIndex(); // once after each Clear; null without any reason
-    // After that: a random cell that is nearly as good, of those that hit an opponent, if any, else of all. It is below
-    // their best by at most this share of the range from their worst to their best.
+    // After GetBestPTIndex: a random one of the good cells. Only cells that hit an opponent count, if there are any.
+    // `leeway` is how far a good one may be below the best: 0 not at all, 1 as far as the worst.
     Ptr<PositionTargetIndex> GetGoodPTIndex(float leeway) const;
 
     // ---- the reasons
@@ -61,5 +61,5 @@ public:
     ByCell ptlw_dic_Highest;
 
 private:
-    bool HitsAnOpponent(const PositionTargetIndex& place) const; // from there, facing that way
+    bool HitsAnOpponent(const PositionTargetIndex& place) const; // from that cell, with that facing
 };

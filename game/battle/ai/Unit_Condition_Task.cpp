@@ -59,7 +59,7 @@ public:
 };
 CLASS(Condition_Unit_CanNormalATK, Base<Unit_Condition_Task>);
 
-// It could still move after a unique skill.
+// The unit could still move after a unique skill.
 class Condition_Unit_HasEnoughActionTimes : public Unit_Condition_Task {
 public:
     bool Check() override {
@@ -71,7 +71,7 @@ CLASS(Condition_Unit_HasEnoughActionTimes, Base<Unit_Condition_Task>);
 
 // ---- its unique skill
 
-// It is charged and allowed, whether or not anybody is in reach.
+// The unique skill is charged and allowed, whether or not anybody is in reach.
 class Condition_Unit_CanUse_Skill : public Unit_Condition_Task {
 public:
     bool Check() override {
@@ -81,7 +81,7 @@ public:
 };
 CLASS(Condition_Unit_CanUse_Skill, Base<Unit_Condition_Task>);
 
-// It can be cast from the unit's present cell and facing.
+// The unique skill can be cast from the unit's present cell and facing.
 class Condition_Unit_Skill_Usable : public Unit_Condition_Task {
 public:
     bool Check() override {
@@ -91,7 +91,7 @@ public:
 };
 CLASS(Condition_Unit_Skill_Usable, Base<Unit_Condition_Task>);
 
-// It is one that a boss announces, and charged by the next turn.
+// The unique skill is one that a boss announces, and will be charged in the next turn.
 class Condition_Unit_CanUseSkill_NextRound : public Unit_Condition_Task {
 public:
     bool Check() override {
@@ -131,7 +131,7 @@ public:
         return Told(has, " 范围内 有目标? :{0}");
     }
 
-    int leastThreat = 0; // units below it, such as barrels, are no reason to go anywhere
+    int leastThreat = 0; // units with less threat, such as barrels, don't count as targets
 
 private:
     bool Counts(const PositionTarget& target) const {
@@ -144,7 +144,7 @@ private:
 CLASS(Condition_Unit_isSKill_HasTargetInRange, Base<Unit_Condition_Task>,
       Member<&Condition_Unit_isSKill_HasTargetInRange::leastThreat>);
 
-// It acts on the unit's own cell alone.
+// The attack acts on the unit's own cell alone.
 class Condition_Unit_CanUseNotNeedMove : public Unit_Condition_Task {
 public:
     bool Check() override {
@@ -159,7 +159,7 @@ public:
 CLASS(Condition_Unit_CanUseNotNeedMove, Base<Unit_Condition_Task>,
       Member<&Condition_Unit_CanUseNotNeedMove::isNotNeed>);
 
-// Every skill has one, if only the default.
+// Always true: every skill has a tendency, if only the default.
 class Condition_Unit_Has_AI_Tendency : public Unit_Condition_Task {
 public:
     bool Check() override {

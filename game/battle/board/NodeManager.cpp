@@ -20,7 +20,7 @@ CLASS(NodeManager, Base<BaseMono>,
 
 namespace {
 constexpr float DirectorDelay = 0.5f; // seconds
-constexpr float LiftedY = 10;         // of the board between two waves
+constexpr float LiftedY = 10;         // the board's height between two waves
 
 NodeManager::Piece LoadedSprite(const char* name) {
     auto resources = Tol::inst().resManager;

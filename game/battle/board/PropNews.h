@@ -15,7 +15,7 @@ struct PropInfo;
 class PropNews : public engine::Object {
 public:
     explicit PropNews(Ptr<Tolvan::W5::Common::PropInfo> _propInfo); // from a battle's record
-    // A `_duration` of 0 is the row's. At (-1, -1) it takes a random free cell; without one, it stays off the board.
+    // A `_duration` of 0 means the row's. At (-1, -1) it takes a random free cell; without one, it stays off the board.
     PropNews(int _propId, Vector2 _place, float _duration);
 
     void CreateProp(); // shows it

@@ -43,7 +43,7 @@ public:
 
     // ---- what the server is told about it
     int AutoType = 0;   // 0 never set; at first 1 off, 2 on; after a later switch 3 on, 4 off
-    int TotalRound = 0; // of the finished waves
+    int TotalRound = 0; // the rounds of all finished waves
     int lastSendDay();  // the day of the month on which the heroes were last reported
     void SetlastSendDay(int day);
 

@@ -124,7 +124,7 @@ void PlaceEnemies(BattleManager& director, const WaveLayout& layout) {
     }
 }
 
-// One of the wave's first views is ready. After the last one the wave begins.
+// Call it when one of the wave's first views is ready. After the last one the wave begins.
 void CountFirstView(BattleManager& director) {
     if (--director.m_roleInitNum == 0)
         director.TriggerMoreRole(TRIGGER::INIT, Step<&BattleManager::BattleStartGoon>(&director), true);
@@ -181,7 +181,7 @@ void BattleManager::OnDestroy() {
 
 void BattleManager::InitSence() {
     HOOK(this);
-    State().Reset(); // the HUD asks whether the battle is decided
+    State().Reset(); // before the HUD asks whether the battle is decided
     if (!m_mission()) return TellNoBattle(*this);
     InitAI();
     if (Hud()) Hud()->BtnInit();
@@ -341,7 +341,7 @@ int BattleManager::NextNewsID() {
 
 void BattleManager::InitSencePrefab() {
     HOOK(this);
-    m_roleInitNum = 1; // this loop itself, because a body may be ready before the next one is asked for
+    m_roleInitNum = 1; // counts this loop, too, as a body may be ready before the next one is asked for
     for (RoleNews* unit : AllRoles()) {
         if (!unit->isLive()) continue;
         Statistics().AddRoleNews(unit);

@@ -66,7 +66,7 @@ public:
     Ref<SceneObject> currentMap;
 
     void InitTollgate();
-    int GetReadyIndex(int heroId) const; // its place in the team, or -1
+    int GetReadyIndex(int heroId) const; // the hero's place in the team; -1 if there is none
     int NextNewsID();
     void InitSencePrefab();
     void AddNewRole(RoleNews* unit);
@@ -253,7 +253,7 @@ public:
     std::vector<TerrainNews*> GetAllTerrainNewsWithEff() const;
     std::vector<PropNews*> GetAllPropNews() const;
     std::vector<Vector2> GetCanGoto(RoleNews* roleNews) const;
-    bool GetCurrentPositionTerrain(Vector3 point, Vector2& place) const; // the cell at a point of the world
+    bool GetCurrentPositionTerrain(Vector3 point, Vector2& place) const; // the cell at a point in the world
 
     // ---- the battle's own random numbers
     float RandomValue();
@@ -268,7 +268,7 @@ public:
     void BattleEnd(int winGroup);
     void GiveUp();
     Routine BattleEnd2(int winGroup);
-    void SendResult(); // again, if the server didn't take it
+    void SendResult(); // called again if the server didn't accept it
     void OnRequestRefused(const Value::List& args);
     void NetCloseBatlle(Ptr<Request> request);
     void PlayAniEnd(); // after a dialogue or show: the battle begins, or its result is shown

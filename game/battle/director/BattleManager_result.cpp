@@ -56,7 +56,7 @@ void TrackVictory(BattleManager& director) {
     }
 }
 
-// False if the mission has none.
+// Returns false if the mission has no closing story.
 bool PlayClosingStory(BattleManager& director) {
     const auto mission = director.m_mission();
     if (mission->endDialogId >= 1)
@@ -149,7 +149,7 @@ void BattleManager::CheckResult(int group, const std::string& condition, bool& e
         return unit.group() != group && CountsAsFoe(unit) &&
                !(rule.type == WaveCondition::WipeOut && unit.actor->location == ActorData::Bystander);
     };
-    // The counts must be met exactly: one kill too many, and only the last rule is left.
+    // The counts must match exactly: after one kill too many, only the last condition can end the wave.
     end = (rule.type == WaveCondition::Kills && kills == rule.kills) ||
           (rule.type == WaveCondition::Actors && listedKills == int(rule.actors.size())) ||
           std::none_of(roleDic.begin(), roleDic.end(), holdsOut);
@@ -233,7 +233,7 @@ void BattleManager::OnRequestRefused(const Value::List& args) {
 
 void BattleManager::NetCloseBatlle(Ptr<Request> request) {
     HOOK(this, request);
-    if (!m_result || m_endReq) return; // it belongs to an earlier battle
+    if (!m_result || m_endReq) return; // the answer belongs to an earlier battle
     const OpInfo& answer = *request->Res;
     if (!answer.BattleReslut) return AskToSendAgain(*this);
     m_endReq = request;
@@ -257,7 +257,7 @@ void BattleManager::PlayAniEnd() {
         return LoadShowPoint();
     }
     const bool isTrial = m_mission()->type == TrialMission;
-    if (!isTrial && !m_endReq) return; // the opening of a battle that was given up meanwhile
+    if (!isTrial && !m_endReq) return; // it was the opening that ended, and the battle has been given up meanwhile
     if (isTrial) {
         TestEnd();
     } else {

@@ -87,7 +87,7 @@ void BattleManager::NextRound2() {
             CreatProp(engine::ToInt(prop.at(0)), {engine::ToFloat(prop.at(2)), engine::ToFloat(prop.at(3))}, 0);
         propRefreshDic.erase(due);
     }
-    if (!Hud()) Invoke(Step<&BattleManager::PlayRoundTurnAniEnd>(this), 0); // no banner will end
+    if (!Hud()) Invoke(Step<&BattleManager::PlayRoundTurnAniEnd>(this), 0); // without a HUD no banner will call it
     Notify(NotifyConst::TURN_ROUND, {actGroup(), Round()});
 }
 

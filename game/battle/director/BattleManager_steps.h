@@ -36,7 +36,7 @@ inline bool IsHero(const RoleNews& unit) { // whatever its present body
     return first && first->IsHero();
 }
 
-// A step to run later.
+// Makes a callback of one of the director's steps.
 template <auto Method> Action<> Step(BattleManager* director) { return Action<>::Of<Method>(director); }
 
 // ---- BattleManager_opening.cpp. Both end in PlayAniEnd, whatever is missing.
@@ -44,6 +44,6 @@ void PlayDialogue(BattleManager& director, int dialogueId);
 void PlayShow(BattleManager& director, const std::string& show);
 
 // ---- BattleManager_result.cpp
-void TellNoBattle(BattleManager& director); // it can't be laid out: tells the player and leaves
+void TellNoBattle(BattleManager& director); // tells the player that the battle can't be laid out, and leaves it
 
 } // namespace director

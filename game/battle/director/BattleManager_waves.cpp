@@ -90,7 +90,8 @@ void BattleManager::NextWave() {
     Tol::inst().nodeManager->SaveTempItem();
     ResetBattleData();
     InitTollgate();
-    m_skillStack.clear(); // plays of heroes who just got their own bodies back: all first effects come with the views
+    // Drops the INIT effects of heroes who just got their own bodies back: everybody's run once the views are ready.
+    m_skillStack.clear();
     if (GetGroupRoleNews(PlayerSide).empty()) return TellNoBattle(*this);
     InitSencePrefab();
     ShowWaveNumber();
@@ -159,7 +160,7 @@ void BattleManager::CutscenesEnd() {
 void BattleManager::WeatherManage() {
     HOOK(this);
     StopWeather();
-    // The end of the scene also ends a skill's weather, and that calls this: the camera may be gone by then.
+    // This also runs when a skill's weather ends together with the scene: the camera may be gone by then.
     auto camera = Tol::inst().battleCenter ? Centre().mainCamera : nullptr;
     if (!camera) return;
     for (auto& [_, id] : BaseData::SplitToInt32List(m_mission()->weatherId, '|'))

@@ -22,7 +22,7 @@ public:
     void WaveEndRound(int round);
 
     bool IsPartBreakSucc(int partId) const;
-    enum { NotYet = 0, Met = 1, Failed = 2 }; // one that can only be failed counts as met until then
+    enum { NotYet = 0, Met = 1, Failed = 2 }; // a limit counts as met until it is passed
     // `value` is the progress: a share of hit points for the types 1 and 2, else a count.
     int GetChallengeDetail(const ChallengeData& challenge, float& value) const;
     void BattleSettlement(OrderedMap<int, int>& record) const; // adds kills and used props, by row

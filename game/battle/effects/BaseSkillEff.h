@@ -60,10 +60,10 @@ public:
     void InitSkillShowEvent();
     // Runs the events that are due, from `startIndex` on; `index` is the first one left. True once the end has run.
     bool UpdataEvent(int startIndex, float currentTime, int& index);
-    void ExecuteAll(int eventType, const SkillShowEvent* showEvent); // terrain and battle buffs have no event
+    void ExecuteAll(int eventType, const SkillShowEvent* showEvent); // `showEvent` is null for terrain and battle buffs
     void ExecuteResult(SkillTarget target, const SkillShowEvent* showEvent);
     bool SpecialCheck(SkillTarget target);
-    void RaiderHpUp(int hurtValue); // the user's share of the damage, as health and as shield
+    void RaiderHpUp(int hurtValue); // gives the user its share of the damage, as health and as shield
     void KillAbout(RoleNews* target);
     void CheckUseNum();
     OrderedSet<Vector2> GetTargetBody(RoleNews* unit) const; // where a boss is struck, as offsets from its place
@@ -138,7 +138,7 @@ protected:
     bool ReadGuarded(const char* className, const std::function<void()>& read);
     void ReadIdAndDuration(int& id, float& duration) const; // parameterA; throws after the id if that is all
     void AddAttack(int attackID, RoleNews* unit);           // for the hits of this use
-    bool IsResistedBy(const RoleNews& unit) const;          // its level is above the effect's
+    bool IsResistedBy(const RoleNews& unit) const;          // the unit's level is above the effect's
     bool IsDodgedBy(const RoleNews& unit) const;
     std::string EnterAni() const; // the entrance of a body that the effect brings
 

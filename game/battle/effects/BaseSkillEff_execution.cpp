@@ -30,7 +30,7 @@ void BaseSkillEff::Reset() {
     if (!IsAllTargetCleared) m_lastAllTargetList.clear();
     IsAllTargetCleared = true;
     m_resultDic.clear();
-    // A number that no last hit has ended is back in the pool by now, and may be somebody else's.
+    // Numbers whose last hit never came are back in the pool by now, and may be in use elsewhere.
     BattleHitNumDic.clear();
     m_raiderHitNum = nullptr;
     if (eventList.empty() && !isBroken) isBroken = !ReadGuarded("BaseSkillEff", [this] { InitSkillShowEvent(); });
@@ -103,7 +103,7 @@ void BaseSkillEff::RunEvent(const SkillShowEvent& showEvent) {
     }
 }
 
-// Of the enemies that the player strikes, the HUD shows the first, but prefers a boss, and most of all the wave's own.
+// Of the enemies that the player strikes, the HUD shows the wave's main boss, else another boss, else the first.
 static RoleNews* BetterFocus(RoleNews* focus, RoleNews* struck) {
     if (!focus) return struck;
     return struck->isBoss() && !BattleCache::Inst().IsMainBoss(focus->FirstActorID()) ? struck : focus;

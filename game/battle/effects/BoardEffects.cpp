@@ -115,7 +115,7 @@ void SkillEff_9004::ExecuteSpecial(SkillTarget _target) {
     const auto camera = Tol::inst().battleCenter->mainCamera;
     if (!camera) return;
     const Action<EffInfo*> keep{director, [director](EffInfo* shown) { director->WeatherEnd(shown); }};
-    // The end of the first one brings the mission's own weather back, unless it goes with the whole scene.
+    // When the first of these ends, the mission's own weather comes back, unless the whole scene is ending.
     Action<> restore{director, [director] {
                          if (Tol::inst().battleCenter) director->WeatherManage();
                      }};

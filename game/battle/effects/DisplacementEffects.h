@@ -25,7 +25,7 @@ protected:
     Vector2 Walk(RoleNews* unit) const; // how far the push would take it
 };
 
-// The same, and the user charges after its targets.
+// Like SkillEff_1016, but the user charges after its targets.
 class SkillEff_1018 : public SkillEff_1016 {
 public:
     using SkillEff_1016::SkillEff_1016;

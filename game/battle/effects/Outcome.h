@@ -14,5 +14,5 @@ void CreditKill(RoleNews& unit, RoleNews* killer, int skillSource, engine::Objec
 
 // Shows a number or a word over a unit; nothing is added to it later. Does nothing for a unit without a view.
 void ShowOver(RoleNews& unit, VALUETYPE kind, int effectType, int value = 0, const SkillbuffData* buff = nullptr);
-// Plays a row of Eff on a unit's view. Null for a unit without one.
+// Plays a row of Eff on a unit's view. Returns null if it has none.
 EffInfo* PlayEffOn(RoleNews& unit, int effID, Value target, Value raider, const std::string& bone = "");

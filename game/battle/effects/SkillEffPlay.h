@@ -24,7 +24,7 @@ public:
 
     std::unique_ptr<PreLoad> m_preload;
     std::vector<BaseSkillEff*> m_seInfoList;
-    BaseSkillEff* m_seInfo = nullptr; // the one taken last
+    BaseSkillEff* m_seInfo = nullptr; // the effect that was taken last
     int m_maxExecute = 0;             // passes; 0 before the start
     int m_executeIndex = 0;
     bool m_isFinal = false; // the last pass

@@ -11,7 +11,7 @@ public:
     static SkillTools& inst();
 
     std::vector<int> SeffStrToList(const std::string& _seIdsStr) const; // "101|102"; throws if an entry isn't an id
-    std::vector<int> EffectIds(const std::string& text) const; // "101|102"; any other text is logged and gives none
+    std::vector<int> EffectIds(const std::string& text) const; // "101|102"; anything else is logged and gives no ids
     // New effects of these ids with this source; those that can't be made are logged and left out.
     std::vector<BaseSkillEff*> GetSkillEffs(engine::Object* _raider, const std::vector<int>& _seIds) const;
     SkillEffPlay* GetSkillEffPlay(engine::Object* _raider, const std::vector<int>& _seIds) const;

@@ -1,4 +1,4 @@
-// The effects that change the units they hit. Cells among their targets are passed over.
+// The effects that change the units they hit. Cells among their targets are skipped.
 #pragma once
 #include "game/battle/effects/BaseSkillEff.h"
 
@@ -7,7 +7,7 @@ class SkillEff_4000 : public BaseSkillEff {
 public:
     SkillEff_4000(int _skillEffID, engine::Object* _raider);
     void ExecuteSpecial(SkillTarget _target) override;
-    // Its own cell if the new body fits there, else the first cell where it does, starting at the nearest corner.
+    // Finds a cell where the new body fits: `_place` itself, else the first one from the nearest corner on.
     bool GetValidPlace(RoleNews* _role, Vector2 _place, Vector2& _validPlace) const;
 
     int m_ID = 0;

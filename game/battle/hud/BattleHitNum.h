@@ -27,8 +27,8 @@ public:
     void Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, const std::string& boneName = "");
     // The change of hit points, and what a shield took of the blow. The row is that of a buff, for the kind BUFF.
     void ShowHitNum(int singleValue, int absorbValue = 0, const SkillbuffData* skillShow = nullptr);
-    void HitEnd(); // nothing more comes
-    // Whoever keeps it for further blows must forget it here: from now on it may be somebody else's.
+    void HitEnd(); // there are no more blows to show
+    // Runs when the number ends. Whoever kept it for further blows must drop it: the pool may give it to others.
     Action<> whenEnded;
 
     Routine GetHitNumPos(Ref<RoleNews> target, std::string boneName);
@@ -37,8 +37,8 @@ public:
     void UpdateHitFloat(int value);   // writes the row of hit points
     void UpdateAbsorbShow(int value); // writes the shield's row
     void FixValue2Pos();              // puts the shield's row above the other, or in its place
-    void FadeIn();                    // of the row of hit points
-    void FadeIn2();                   // of the shield's row
+    void FadeIn();                    // fades the row of hit points in
+    void FadeIn2();                   // fades the shield's row in
     Routine WaitFixPos();             // waits until its time is over, lets it rise and returns it to the pool
     void OnDestroyAfter() override;
 

@@ -71,7 +71,7 @@ void BattleMainMono::RefreshSkillState() {
     Glow(n.ui_eff_skilly, state == Aiming);
     if (state != Aiming) Glow(n.ui_eff_skill, state == Ready);
 
-    // On the button that can be pressed, the icon grows with it.
+    // A skill that is ready has its icon on the button itself, so that both grow when pressed.
     Transform& icon = *n.spr_skill_icon.Transform();
     icon.SetParent((state == Ready ? n.btn_skill_ready : n.skillBtnGroup).Transform().get(), false);
     icon.SetLocalScale({0.5f, 0.5f, 0.5f});

@@ -87,13 +87,13 @@ public:
         n.lbl_orRound.show(!wave.roundResults).text(OrRoundIsOver, wave.round);
     }
 
-    // A few stand in the middle; more begin at the left and scroll.
+    // A few items are centred; more begin at the left and scroll.
     void SetDropGrid() {
         HOOK(this);
         const MissionData& mission = *Tol::inst().battleManager->m_mission();
         const auto drops =
             engine::Split(engine::Trim(mission.partPreview) + "|" + engine::Trim(mission.preview), "|", true);
-        if (drops.empty()) { // the panel closes up where they would be
+        if (drops.empty()) { // the panel gets smaller by the height of their row
             engine::UIRect& panel = *n.ScrollView_2.SceneObject()->Parent()->Rect();
             panel.SetSizeDelta(panel.SizeDelta() - Vector2(0, 160));
             n.ScrollView_2.hide();

@@ -24,5 +24,5 @@ private:
     struct Banner;
     void ShowBanner(const Banner& banner, bool isshow);
 
-    int labelsKilled_ = 0; // how often; a label that was still loading then is no longer wanted
+    int labelsKilled_ = 0; // how often KillSkillLab has run: labels that it found still loading are dropped
 };

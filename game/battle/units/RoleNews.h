@@ -240,7 +240,7 @@ public:
     void ShowSkillShowEff(); // the lasting effects of buffs and passives, on a new body
 
     // ---- rows of its present body
-    Ptr<HeroInfo> m_HeroInfo; // none for a monster
+    Ptr<HeroInfo> m_HeroInfo; // null for a monster
     Ptr<ActorData> actor;
     Ptr<ActorshowData> actorShow;
     Ptr<FashionData> fashion;
@@ -306,7 +306,7 @@ private:
     void Init(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
     void RequireRows(int _actorID) const;      // throws if one that this body needs is missing
     int WeaponIn(const ActorData& body) const; // the hero's own only in its own body
-    static Ref<BattleMainMono> Hud();          // or null
+    static Ref<BattleMainMono> Hud();          // null if there is none
     void LoadWeaponSkills();
     std::vector<BaseSkillEff*> EffectsOf(const SkillData& skill);
     int SourceOf(const SkillData& skill); // the source of its main effect, 0 without one

@@ -37,7 +37,7 @@ public:
 
     // ---- the map's camera
     void SetMainCamAndElse();   // once the director has made the map
-    void LateUpdate() override; // the camera's size follows the window's; a close-up stays as much closer
+    void LateUpdate() override; // fits the camera to the window, even in a close-up
     // A close-up: 1 to 8 glide there, 10 to 40 jump, 0 does nothing.
     void SkillCamera(RoleNews* role, int specialEff);
     void NomalCamera(); // glides back in half a second

@@ -70,7 +70,7 @@ void BattleCenter::SetMainCamAndElse() {
 
 void BattleCenter::LateUpdate() {
     if (!mainCamera) return;
-    // Hides the stage where the planes cover all of it: without a graphics card it takes as long to draw as they do.
+    // Hides the stage while the planes cover all of it: without a graphics card it takes as long to draw as they do.
     constexpr float filled = 5; // up to this ratio of width to height
     const Vector2 view = mainCamera->PixelSize();
     const bool covered = !list_map.empty() && list_map[0] && list_map[0]->Active() && view.x < filled * view.y;

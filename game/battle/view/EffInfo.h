@@ -1,5 +1,5 @@
-// One visual effect of a battle: its row, its parent, whom it concerns and whom to tell. Keep the pointer if you may
-// have to end it.
+// One visual effect of a battle: its row, its parent, its target and raider, and its callbacks. Keep the pointer if you
+// may have to end it.
 //
 //   auto* spark = battle.New<EffInfo>(33010001, view.effControl, target, raider);
 //   Tol::inst().effManager->PlayEff(spark);
@@ -23,7 +23,7 @@ public:
 
     void Play(); // shows the copy and starts its animation, unless that runs already
     void FixPos();
-    void Order(); // again whenever what it is sorted by has moved
+    void Order(); // sorts it; call it again whenever what it is sorted by has moved
     void Init();  // collects the copy's renderers
     void BoneFollower();
     int NowOrder(const Value& orderBase) const;
@@ -35,7 +35,7 @@ public:
     // Destroys the copy. One that is still being loaded is destroyed when it arrives, and no callback runs.
     void End();
 
-    RoleNews* m_roleFollower = nullptr; // the unit below whose view it hangs
+    RoleNews* m_roleFollower = nullptr; // the unit whose view it is attached to
     Ptr<EffData> m_effData;             // null if there is nothing to play
     Ref<SceneObject> parent;
     Ref<SceneObject> m_inst; // the copy, once it is loaded

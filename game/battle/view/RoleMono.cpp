@@ -39,7 +39,8 @@ CLASS(RoleMono, Base<BaseMono>,
       Call<&RoleMono::ActionTip>);
 
 static constexpr int TargetSign = 33060001;
-static constexpr int BodyOrder = 50, FrontOrder = 6900; // above its cell's; the "cell" of one that is in front of all
+// A body's order is its cell's + BodyOrder. FrontOrder replaces the cell's for a unit in front of all others.
+static constexpr int BodyOrder = 50, FrontOrder = 6900;
 
 void RoleMono::OnCreate() {
     HOOK(this);

@@ -43,7 +43,7 @@ Ptr<GuidenoviceData> UnseenLessonOn(const BosspartData& part) {
     return {};
 }
 
-// `then` runs when its screen closes, or at once if that isn't one to wait for.
+// `then` runs when the pages of help close, or at once if the lesson opens another screen.
 void ShowLesson(const Ptr<GuidenoviceData>& lesson, Action<> then) {
     const auto pieces = engine::Split(lesson->turnTo, "|");
     GUIScreenManager::ShowScreen(pieces[0], [pieces, then](Ref<GUIScreen> screen) {
