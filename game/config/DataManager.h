@@ -28,7 +28,7 @@ public:
         auto* row = Find<T>(id);
         return row ? *row : None<T>();
     }
-    template <class T> const engine::Ptr<T>& TryGetE(int id) const { // logs when there is none
+    template <class T> const engine::Ptr<T>& TryGetE(int id) const { // like TryGet, but logs a missing row
         if (auto* row = Find<T>(id)) return *row;
         TellMissing(T::Kind, id);
         return None<T>();

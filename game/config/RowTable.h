@@ -25,7 +25,7 @@ private:
     uint32_t First(int id) const { return uint32_t(id) * factor_ >> shift_; }
     std::unique_ptr<const int*[]> slots_;
     uint32_t mask_, shift_ = 31, factor_ = 0x9E3779B9u;
-    size_t displaced_ = 0; // how far all of them together are from their first slots
+    size_t displaced_ = 0; // the sum of the distances between all entries and their first slots
 };
 
 template <class T> class RowTable : public RowIndex {

@@ -54,7 +54,7 @@ private:
     void CheckCodeSprites();
     void CheckCodeNames();
 
-    // What is missing of all that a text refers to by its mark; "" if nothing is.
+    // Says what is missing of the things that a text refers to; the mark tells what those are. "" if nothing is.
     std::string Missing(std::string_view text, std::string_view mark) const;
     std::string MissingInGroup(std::string_view group, std::string_view pattern) const;
     std::string MissingPiece(std::string_view piece, std::string_view what) const;

@@ -5,7 +5,7 @@
 #include <vector>
 
 struct ContentPack {
-    // By default the version is the time of packing, and stays the same if nothing has changed.
+    // By default the version is the time of packing; the last version stays if nothing has changed.
     static ContentPack Write(const std::string& content, const std::string& out, const std::string& version = "");
 
     std::string fault; // empty if all is written

@@ -7,6 +7,6 @@ struct FeatureLock {
 
     bool IsMission() const { return condition >= FirstMission; }
     bool IsMet() const; // the level is reached or the mission cleared
-    // Shows that word in the message box, with the level or the mission's number and name filled in. 0 shows nothing.
+    // Shows `word` in the message box, with the level or the mission's number and name filled in. 0 shows nothing.
     void Tell(int word) const;
 };

@@ -73,7 +73,7 @@ public:
     Action<> act;                      // the `whenDone` of Init or ReLoadExcel
     bool isUpdate = false;             // an update comes first, and needs its words only
     static void CheckFrameRate();      // sets the frame rate that the player has chosen
-    static bool CheckGameNeedUpdate(); // true after telling the player
+    static bool CheckGameNeedUpdate(); // if there is an update, tells the player and returns true
     static void RunAssetUpdate();
 
     // ================ the end of a session
@@ -156,7 +156,7 @@ public:
     void Dialog(int id, Action<> whenDone = {});
     bool m_isPlayMoreTimes() const; // stories are told again in missions that are done
     void Setm_isPlayMoreTimes(bool on);
-    void LetterboxGUIDelegate(float completion); // shows a cutscene in the shape of a film; 0 ends that
+    void LetterboxGUIDelegate(float completion); // gives cutscenes a picture of 16:9; with 0 they fill the window
     static float Cutscene_CINEBOX_SIZE();        // pixels that bars take above and below a cutscene
     static float GetCutscene_CINEBOX_SIZE();
 
@@ -236,7 +236,7 @@ public:
     static bool GetRMBLocalizedPrice(int rechargeID, std::string& price);
     static Ptr<ValidatingProduct> GetProductFormRechargeData(int rechargeID);
     bool GetRechargeLimit();              // chooses the row for the player's age
-    Ptr<RechargelimitData> RechargeLimit; // or null
+    Ptr<RechargelimitData> RechargeLimit; // null if there is none
     std::vector<Ptr<RechargelimitData>> AllRechargeLimits;
     static std::string GetPlatform();
     static std::string GetCountryName();

@@ -58,7 +58,7 @@ void Tol::LoginEnd() {
     HOOK(this);
     const bool wereOver = isSkipTest();
     if (wereOver || !m_StartTestData->isHaveNext()) {
-        // Without a guide nothing else says that the trials are over, and the first mission would be taken for one.
+        // Without a guide nothing else records that the trials are over, and the first mission would count as a trial.
         if (!wereOver)
             if (auto& last = GetExcelData<GuidenoviceData>(LastGuideOfTrials())) SaveGuide(last);
         m_StartTestData = nullptr;
@@ -97,8 +97,8 @@ void Tol::OpenGuide(const Ptr<GuidenoviceData>& step) {
     }
 }
 
-// The last request of this run that reported groups, and for which player. No other could be sent until it was
-// answered: groups finished meanwhile are sent after that.
+// The last request that reported finished groups, and its player. Groups that are finished before it is answered wait,
+// as only one such request can be under way.
 struct GroupsSent {
     int64_t user = 0;
     Ptr<Tolvan::W5::Net::Request> request;

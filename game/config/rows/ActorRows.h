@@ -46,8 +46,8 @@ struct ActorbreachData : Row<DataEnum::Actorbreach> {
     int maxLevel = 0;  // of the hero from here on
     float hp = 0, atk = 0, def = 0, magicDef = 0, hurtplus = 0, hurtdef = 0;
     int talentPoint = 0;
-    int stigmataNum = 0; // open holes
-    std::string cost;    // of the next one
+    int stigmataNum = 0; // how many marks the hero can wear
+    std::string cost;    // what the next breakthrough costs
 };
 
 // Model, animations, voices and profile. An empty animation stands for the default one.

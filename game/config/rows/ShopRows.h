@@ -46,7 +46,7 @@ struct RechargeData : Row<DataEnum::Recharge> {
     int frequency = 0; // how often it can be bought
     float rice = 0;    // the price
     std::string time, IosProductId;
-    std::string GoogleProductId; // in every store; "" isn't offered
+    std::string GoogleProductId; // its id in every store; "" if it isn't sold
     std::string MailTempla;
     int sdkEventId = 0;
     std::string versionOpen;

@@ -101,7 +101,7 @@ Skirmish::Skirmish(std::function<void(float)> step) : step_(std::move(step)) {
     Tol::inst().Init([started] { *started = true; });
     Settle([&] { return *started; });
     DataCenter::Instance()->InitDataCenter();
-    DataCenter::Instance()->User = engine::New<UserInfo>(); // whose speed and auto play are kept
+    DataCenter::Instance()->User = engine::New<UserInfo>(); // speed and auto play are saved for this player
     DataCenter::Instance()->User->Level = 99;
     for (const char* screen : {"waitPanel", "UIFeedBackPanel", "TipsTextPanel"}) GUIScreenManager::ShowScreen(screen);
     Settle([] { return !GUIScreenManager::isLoadingScreen(); });

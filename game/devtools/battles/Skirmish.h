@@ -38,7 +38,7 @@ public:
         uint64_t seed = 1;
         std::array<Player, 2> players{Computer, Computer}; // by side
 
-        // None of these changes what happens.
+        // None of the following changes what happens.
         uint64_t effectSeed = 1;
         int speedIndex = 0;
         float frame = 1 / 60.0f;
@@ -51,14 +51,14 @@ public:
         Ptr<Tolvan::W5::Common::ProtoBattleResult> result; // what the server would be told; null for a trial
         int resultsSent = 0;
         std::vector<OrderedMap<std::string, std::string>> reports; // of the heroes, for the web API
-        float seconds = 0;                                         // that it takes to watch
+        float seconds = 0;                                         // how long it takes to watch
 
         std::vector<std::string> log;    // a line for every hit, buff, move, effect and death
         std::set<std::string> happened;  // see Happenings.h
         std::vector<std::string> faults; // errors in the log, broken invariants, a standstill
     };
 
-    // Starts the game, which `step` advances by a frame, until its tables and message boxes are loaded.
+    // Starts the game and runs it until its tables and message boxes are loaded. `step` has to advance it by a frame.
     explicit Skirmish(std::function<void(float)> step);
     ~Skirmish() override; // must run before the game's
 

@@ -197,7 +197,7 @@ void DialogMono::PlayDialogAudioEndBack(const Value::List& param) {
 Routine DialogMono::WaitAutoNext() {
     HOOK_ROUTINE(this);
     co_await Seconds(1);
-    m_autoNext = {}; // what follows may stop it
+    m_autoNext = {}; // OnClickNext may stop m_autoNext, which is this routine
     OnClickNext();
 }
 

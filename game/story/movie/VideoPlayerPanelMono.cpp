@@ -77,7 +77,7 @@ void VideoPlayerPanelMono::OnOpened() {
     if (std::exchange(leaving_, false)) Exit();
 }
 
-// Waits until the screen is open: before that it can't be closed, and its caller may not have set `OnExit`.
+// Before the screen is open it can't be closed, and its caller may not have set `OnExit`. OnOpened calls this then.
 void VideoPlayerPanelMono::Exit() {
     if (std::exchange(leaving_, true)) return;
     if (m_vp) m_vp->Stop(); // no event follows

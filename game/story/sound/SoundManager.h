@@ -54,7 +54,7 @@ public:
 
     // ---- channels. They are made when first used and stay.
     engine::SoundSource& m_audioSource(int type);
-    Ptr<AssetHolder> TypeHolder(int soundType) const; // of the clip on a channel, or null
+    Ptr<AssetHolder> TypeHolder(int soundType) const; // keeps the clip on a channel; null if there is none
     void TypePlay(int soundType);                     // starts its clip, if it isn't playing
     Routine WaitAutoNext(float time);
     void ShotLoaded(Ptr<LoadEvent> event);

@@ -36,7 +36,7 @@ public:
     void Prune(size_t from = 0);
     void Clear();
 
-    SceneObject* Shown() const { return shown_.get(); } // or null
+    SceneObject* Shown() const { return shown_.get(); } // null if there is none
     SceneObject* Find(const std::string& name) const;   // null for a figure that isn't kept
     bool Loading() const;
     size_t Count() const { return kept_.size(); }

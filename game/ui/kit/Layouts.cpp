@@ -19,7 +19,7 @@ std::vector<std::pair<std::string_view, std::string_view>>& Lists() {
 // What a widget looks like until somebody has drawn it.
 struct Look {
     const char* drawing;        // a template of the kit; "" for an empty area
-    std::string_view className; // also chosen by this class
+    std::string_view className; // a widget with this class looks like that, whatever its name
 };
 constexpr Look area{""};
 constexpr Look label{"UndrawnLabel", "TextMesh"};
@@ -132,7 +132,7 @@ public:
                     if (inner->Parent()) inside_.insert(inner->Name());
         }
         std::erase_if(widgets_, [&](auto& widget) { return widget.name.empty() || inside_.contains(widget.name); });
-        // Lists are behind the others, and a widget named "Content" is the first one's.
+        // Lists are behind the others. A widget named "Content" belongs to the first list.
         std::ranges::stable_sort(widgets_, {}, [](auto& widget) {
             return IsList(widget) ? -1 : std::ranges::find(order, widget.look) - std::begin(order);
         });
@@ -149,7 +149,7 @@ public:
         return root + below + components + text_ + "</ui>";
     }
 
-    // What the drawings leave open: the words on each widget, and whose "Content" it is.
+    // Fills in what the drawings leave open: the words on each widget, and the name of the first list's content.
     void Finish(SceneObject& root) const {
         if (SceneObject* ground = root.Find("(ground)")) Label(*ground, name_.substr(0, name_.find("Panel")));
         for (const Widget& widget : widgets_)

@@ -1,5 +1,5 @@
 // The bar at the top, open from the login on. In the lobby it shows who the player is; over a screen with a title it
-// shows that title, a back button and a home button. It always shows three currencies and the server's notices.
+// shows that title, a back button and a home button. Both have up to three currencies and the server's notices.
 //
 //   if (auto* menu = MenuPanel()) menu->SetMenuShow(Tol::GoldId, Tol::CrystalID, Tol::EquipSplitID);
 #pragma once

@@ -206,7 +206,7 @@ void TipsTextPanelMono::Insist() {
 }
 
 void TipsTextPanelMono::InsistNow(const Value::List&) {
-    if (!next_.empty()) return next_.push_back({&TipsTextPanelMono::InsistNow, {}}); // it hasn't been shown yet
+    if (!next_.empty()) return next_.push_back({&TipsTextPanelMono::InsistNow, {}}); // the message itself still waits
     m_currentLayerType = GUILayerType::Overlay;
     ShowScreen();
 }

@@ -57,7 +57,7 @@ void TolvanExtensions::SetSprite(Image& image, const std::string& name, LoadDele
         engine::LogError("{0}  SetSprite _name is null", image.Name());
     else {
         const std::string resolved = ResNameByLanguage(name);
-        Tol::AssetCount(image.Owner()).m_readyAssetName = resolved; // if it shows this, another may be on its way
+        Tol::AssetCount(image.Owner()).m_readyAssetName = resolved; // even if it is shown: another may be loading
         if (!image.sprite || image.sprite->name != resolved) {
             if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(AssetCount::Unseen));
             return Load(resolved, image, &ImageComplete, loadDelegate, {_scale, isWait});

@@ -195,7 +195,7 @@ void WaitPanelMono::OnChargePaid() {
     goods_ = StartRoutineSafeExt(AwaitGoods());
 }
 
-// Late news still comes with the session's heartbeat. After that the player has waited long enough.
+// A delivery that was missed comes with the next heartbeat. After that the player has waited long enough.
 Routine WaitPanelMono::AwaitGoods() {
     HOOK_ROUTINE(this);
     co_await engine::RealSeconds(float(CSBehaviour::NetworkCenter::HEARTBEAT) + 5);

@@ -13,8 +13,8 @@ public:
     bool ManualClose() const override;
     bool isCheckTopShow() const override;
 
-    static bool AwaitsAnswer(); // of a server or the channel
-    static bool AwaitsGoods();  // that the player has just paid
+    static bool AwaitsAnswer(); // the client waits for a server or the channel
+    static bool AwaitsGoods();  // the client waits for goods that the player has just paid for
     bool IsWaitActive() const;  // any part of it can be seen
     bool IsResLoadShow() const;
 

@@ -35,10 +35,10 @@ public:
     virtual GUILayerType LayerType() const;       // Normal by default
     virtual float OpenTransitionDuration() const; // seconds
     virtual float CloseTransitionDuration() const;
-    virtual bool SingleInstance() const;               // one already on the stack is used again; the default
+    virtual bool SingleInstance() const;               // true by default: one already on the stack is used again
     virtual bool ManualClose() const;                  // only a forced pop closes it
     virtual bool ManualReady() const;                  // it sets m_ReadyComplete itself
-    virtual bool isCheckTopShow() const;               // counts for GUIScreenManager::TopShowedScreen; the default
+    virtual bool isCheckTopShow() const;               // true by default: GUIScreenManager::TopShowedScreen counts it
     virtual void DemandOpen(const std::string& param); // a tab or an id, from whoever asked for the screen
 
     // ---- its life, in this order

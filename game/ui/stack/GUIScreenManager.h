@@ -116,7 +116,7 @@ public:
     static void SetBGSprite(const std::string& resname, Action<> Complete = {});
     static void ShowBGSprite(const std::string& backgroundName);
     static void SetBGEff(const std::string& resname, Action<> Complete = {});
-    static void SetEffBG(SceneObject& effObject);  // waits to be shown
+    static void SetEffBG(SceneObject& effObject);  // keeps it until SetBGEffBGVisible shows it
     static void SetBGEffBGVisible(bool isVisible); // hiding destroys the effect
     static void SetBGMask(engine::Color mask);     // a transparent colour removes it
     static void SetBGSpriteVisible(bool isVisible);
@@ -136,7 +136,7 @@ public:
     int OverlayCount = 0;
     Ref<GUIScreen_Overlay> m_OverlayEmpty;
 
-    // ---- copies of built-in templates; the callback gets null if it is something else
+    // ---- copies of built-in templates; the callback gets null if the asset is something else
     void ResourceLoad(const std::string& path, Action<Ref<SceneObject>> callback);
     Routine ResourceLoadSync(std::string path, Action<Ref<SceneObject>> callback);
     void ResourceLoadSyncIE(const std::string& path, Action<Ref<SceneObject>> callback);

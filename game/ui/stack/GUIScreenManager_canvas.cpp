@@ -41,7 +41,7 @@ Ref<engine::Camera> GUIScreenManager::GUI_Camera() const {
     return RootCanvas() ? RootCanvas()->camera : nullptr;
 }
 
-// Under the parent, exactly on it.
+// Makes `place` a child of `parent`, without any offset.
 static void Reset(Transform& place, Transform& parent) {
     place.SetParent(&parent, false);
     place.SetLocalPosition({0, 0, 0});

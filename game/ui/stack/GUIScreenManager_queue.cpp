@@ -96,7 +96,7 @@ Routine GUIScreenManager::RunQueue() {
     HOOK_ROUTINE(this);
     for (;;) {
         while (m_PrepList.empty()) co_await NextFrame();
-        const auto entry = m_PrepList.front(); // stays there meanwhile
+        const auto entry = m_PrepList.front(); // stays in the list until it is done
         try {
             co_await WorkOff(entry);
         } catch (...) {
@@ -120,7 +120,7 @@ Routine GUIScreenManager::WorkOff(Ptr<GUIScreenDetailInfo> entry) {
     if (entry->failed) co_return;
     if (!entry->AssetName.empty()) {
         _LoadScreenCheckExist(entry->type, entry->AssetName, [this, entry](Ref<GUIScreen> screen) {
-            if (entry->failed) return DestroyScreen(screen.get()); // forgotten meanwhile
+            if (entry->failed) return DestroyScreen(screen.get()); // ForgetRequests ran meanwhile
             entry->SetScreen(screen);
             entry->failed = !screen;
             if (!screen) return;

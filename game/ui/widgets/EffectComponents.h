@@ -49,7 +49,7 @@ public:
     Vector3 m_firstPos;
     float currentY = 0, defaultY = 750;
 
-    bool GetCurrentY(); // it has changed
+    bool GetCurrentY(); // true if it has changed
     void Fix();
 
     void Start() override;

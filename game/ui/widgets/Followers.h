@@ -34,10 +34,10 @@ public:
 
 class LayerControl : public Component { // hides its object on another layer
 public:
-    std::string layerName; // where it was at first
+    std::string layerName; // the layer that it was on at first
 
     void HideLayer(const std::string& _layerName);
-    void ShowLayer(const std::string& _layerName); // back; the given layer is for one that was never hidden
+    void ShowLayer(const std::string& _layerName); // moves it back; `_layerName` is for one that was never hidden
 };
 
 class UpdateClickPostion : public Component { // covers another widget exactly, wherever that goes

@@ -44,7 +44,7 @@ public:
     }
 
     // ---- finding: match(T&)
-    template <class T, class F> int FindElementIndex(F match) const { // or -1
+    template <class T, class F> int FindElementIndex(F match) const { // -1 if there is none
         auto found = std::ranges::find_if(m_elements, Matching<T>(match));
         return found == m_elements.end() ? -1 : int(found - m_elements.begin());
     }
@@ -68,7 +68,7 @@ public:
         else
             RemoveElementAt(i);
     }
-    template <class T, class F> int RemoveAllElements(F match) { // how many there were
+    template <class T, class F> int RemoveAllElements(F match) { // returns how many it has removed
         int removed = 0;
         for (int i = 0; i < ElementCount();)
             if (Matching<T>(match)(m_elements[size_t(i)])) {
