@@ -163,7 +163,7 @@ std::string Database::Copy(const std::string& to) {
         } while (step == SQLITE_OK || step == SQLITE_BUSY || step == SQLITE_LOCKED);
         fault = sqlite3_backup_finish(pages);
     }
-    // The copy's header still says that it has a log. To change that with a journal would take space for one.
+    // The copy's header still says that it has a log. This corrects it without a journal, which would need more space.
     if (!fault) fault = set("PRAGMA synchronous = FULL; PRAGMA journal_mode = OFF");
     if (const int end = sqlite3_close(copy); !fault) fault = end;
     if (!fault && !engine::MoveFile(next, to)) fault = SQLITE_CANTOPEN;

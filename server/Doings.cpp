@@ -16,7 +16,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// Without the first level of each, so that a new hero is no deed.
+// The first level doesn't count, so that a new hero is no deed.
 static int HeroLevels(const Player& player) {
     int levels = 0;
     for (auto& [id, hero] : player.state.Heros) levels += hero->Level - 1;
@@ -76,7 +76,8 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
 
 void Doings::Count(OpInfo& answer) {
     CountDeeds(server_.world, player_, Deeds(answer), answer);
-    if (request_.OpCode == OperationCode::Login) { // a client that was only away for the night still has these records
+    // A client that was away only for the night still has the records that were deleted since.
+    if (request_.OpCode == OperationCode::Login) {
         TellPartings(player_, answer);
         TellLapsedMail(player_, answer);
     }

@@ -20,8 +20,8 @@ struct Draw {
 
 // Grants the draw that a key has shown and the player hasn't decided on yet. False if there is none.
 bool GrantUndecidedDraw(Deal& deal);
-// Whether the client that logs in still shows such a draw: it also logs in again after a long silence, or when the
-// server has restarted. Then its player may still choose.
+// Whether the client that logs in still shows an undecided draw. It also logs in again after a long silence, or when
+// the server has restarted, and then its player may still choose.
 bool StillDecides(const Player& player, const OpInfo& login);
 
 } // namespace server

@@ -44,8 +44,9 @@ static void Begin(const ActivitymainData& row, ProtoActivity& activity, engine::
         activity.CloseTime = activity.PreCloseTime = day.AddSeconds(ExplorationDays * Day);
 }
 
-struct RoundsPutBack { // with the clock, perhaps only for one visit: when they had begun, by activity
-    OrderedMap<int, engine::DateTime> began;
+// When rounds had begun before the clock was put back. They go on if it was wrong only for one visit.
+struct RoundsPutBack {
+    OrderedMap<int, engine::DateTime> began; // by activity
     using Wire = MEMBERS(RoundsPutBack, began);
 };
 

@@ -8,7 +8,7 @@ namespace server {
 // today's entries. The records that change go into `told`.
 void OpenActivities(World& world, Player& player, OpInfo* told = nullptr);
 void MoveActivities(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told);
-// For the bar at the top. It has no message if the tables lack the event that it announces.
+// The notice for the bar at the top. It has no message if the tables lack the event that it announces.
 OpInfo Greeting(const World& world, const Player& player);
 
 struct BackedTeams {

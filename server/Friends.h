@@ -6,7 +6,7 @@
 
 namespace server {
 
-// At a login: brings the player's records up to date and tells their friends. At the first one, one of the townsfolk is
+// At a login: brings the player's records up to date and tells their friends. The first time, one of the townsfolk is
 // already a friend and another asks to be.
 void Arrive(GameServer& server, Player& player);
 // The current cards of those `others`, given by number, whom the player knows.

@@ -24,16 +24,16 @@ using namespace Tolvan::W5;
 // Milliseconds.
 static constexpr uint64_t FlushEvery = 5, TendEvery = 1000;
 static constexpr uint64_t GreetAfter = 5000;     // by then the client shows its bar
-static constexpr uint64_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
-static constexpr uint64_t Timeout = 180'000;     // a client that lives sends something every minute
-static constexpr uint64_t ComesWithin = 600'000; // after its login by the web API
+static constexpr uint64_t ShortTimeout = 30'000; // of a session without a request yet, or one that is over
+static constexpr uint64_t Timeout = 180'000;     // a running client sends something every minute
+static constexpr uint64_t ComesWithin = 600'000; // after a new player has logged in by the web API
 
 static constexpr int DiskIsFull = 80150087; // a word
 // A step ends after this many answers or this much time, since the answers and the web calls wait for its end.
 static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
-static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // each answer, after the step; about
-static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
+static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // about what each answer takes after the step
+static constexpr int MaxWaiting = 256; // segments that a client has not acknowledged; with so many, it gets no answers
 
 std::string GameServer::Open(const ServerOptions& options) {
     own_ = options.own;
@@ -123,7 +123,7 @@ void GameServer::Queue(Session& session) {
     asking_.Add(household, household);
 }
 
-// One at least, however slow the machine is.
+// Answers at least one request, however slow the machine is.
 void GameServer::AnswerInTurns() {
     using Clock = std::chrono::steady_clock;
     auto now = Clock::now();
@@ -141,8 +141,8 @@ void GameServer::AnswerInTurns() {
             Mind(session);
         }
         const auto before = std::exchange(now, Clock::now());
-        // A conversation that is forgotten by now has no answer to pay for. Else a stranger could leave them behind
-        // faster than their turns come.
+        // Turns of forgotten conversations cost nothing more, as they need no answer. Otherwise a stranger could leave
+        // such turns behind faster than they come up.
         const auto toKeepAndSend = isHere ? ToKeepAndSend : ToKeepAndSend.zero();
         const auto worked = uint64_t((now - before + toKeepAndSend) / std::chrono::microseconds(1));
         asking_.Charge(worked);
@@ -177,16 +177,16 @@ void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
     } catch (const std::exception&) { log_.Complain(from, "a hello without keys"); }
 }
 
-// After each change of what a conversation holds.
+// Counts the bytes that a conversation holds. Called after each change of that.
 void GameServer::Mind(Session& session) {
     const size_t bytes = session.kcp.BytesToRead() + session.kcp.BytesToSend();
     buffered_ += bytes - std::exchange(session.buffered, bytes);
     busy_.insert(&session);
 }
 
-// Forgets sessions of the household that holds the most: first those without a request, then the largest. It forgets so
-// many that the next datagram doesn't start this again. A real client among them is told to start over when it speaks
-// next.
+// If the sessions hold too much, forgets some of the household that holds the most: first those without a request, the
+// largest first. It frees enough that the next datagram doesn't start this again. A real client is told to start over
+// when it next sends something.
 void GameServer::MakeRoom() {
     if (buffered_ <= limits.buffered) return;
     std::map<std::string, std::vector<Session*>> holders;
@@ -221,7 +221,7 @@ void GameServer::Forget(Session& session) {
     sessions_.erase(uint64_t(session.kcp.Conv));
 }
 
-// A player who has only looked in isn't kept beyond the last session.
+// Removes a player who has only looked in, once their last session is over.
 void GameServer::SeeOff(const std::string& key) {
     if (!world.Players().contains(key) || expected_.contains(key) || playing_.contains(key)) return;
     const Ptr<Player> player = world.Players().at(key);
@@ -267,7 +267,7 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     if (!own_ && !player->passingBy) log_.Came(player->state.User->Id, now_);
 }
 
-// Every token or member that is made up makes a player.
+// Anybody can make up tokens and members, and each makes a player. So there is a limit for each address.
 Player* GameServer::LetIn(const std::string& key, const std::string& address) {
     const bool isNew = !world.Players().contains(key);
     if (isNew) {
@@ -353,7 +353,7 @@ bool GameServer::Commit() {
             session.lacksPush = true;
             continue;
         }
-        // What an earlier commit has made true is still answered.
+        // A repeated request still gets its answer if an earlier commit has saved that.
         auto same = [&](const Answer& kept) { return std::string_view(kept.record) == letter.record; };
         if (!saved && session.player &&
             !(world.Players().contains(session.player->key) && std::ranges::any_of(session.player->answers, same))) {
@@ -378,7 +378,7 @@ void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     silent_.erase(session.place);
     expected_.erase(player->key);
     auto& theirs = playing_[player->key];
-    std::erase(theirs, &session); // whose player could not be saved and was made anew
+    std::erase(theirs, &session); // it is listed already if its player could not be saved and was made again
     const std::vector<Session*> others = theirs;
     theirs.push_back(&session);
     for (Session* other : others) {
@@ -403,7 +403,8 @@ void GameServer::End(Session& session, Commands reason) {
     session.heard = now_;
 }
 
-// The next login sends all records again, but not what a push says besides, such as that a purchase is complete.
+// The next login sends all records again, but not what else a push says, such as that a purchase is complete. So that
+// is kept until it is acknowledged.
 void GameServer::Push(const Player& player, OpInfo record) {
     bool hasMore = false;
     for (auto& [key, value] : record.DictI32) {
@@ -412,7 +413,7 @@ void GameServer::Push(const Player& player, OpInfo record) {
         hasMore = true;
     }
     if (hasMore) {
-        constexpr size_t most = 100; // all are written again with each
+        constexpr size_t most = 100; // each new one writes all of them again
         auto& items = world.store.Change<Untold>(player.key).items;
         if (items.size() < most) items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
     }
@@ -433,7 +434,7 @@ void GameServer::LooksDifferent(const Player& player) {
             if (Session* session = Playing(*other)) session->changed.insert(player.state.User->Id);
 }
 
-// Each value by itself: a client shows the goods of a message for every purchase that it names.
+// Sends each value separately: a client shows the goods of a message for every purchase that it names.
 void GameServer::TellUntold(const Session& session) {
     auto* untold = world.store.Look<Untold>(session.player->key);
     if (!untold) return;

@@ -1,5 +1,5 @@
 // The stand-in game server: talks to many clients over one UDP socket and answers their requests from the players'
-// records. It stands still between two steps. Its owner steps it, on a thread (`Server`) or in a test's own loop.
+// records. It does nothing between two steps. Its owner steps it, on a thread (`Server`) or in a test's own loop.
 //
 // A hello opens a conversation under a new number and names the player by its token. From then on that number alone
 // identifies the client, whatever address it comes from.
@@ -42,15 +42,15 @@ public:
     // Saves what has changed and sends what waited for that. False when it cannot: then nothing has changed, the
     // requests are refused and the pushes dropped. Every step ends with it.
     bool Commit();
-    // The word with which it then refuses requests. On the player's own machine it names a full disk.
+    // The word with which requests are refused if `Commit` fails. On the player's own machine it names a full disk.
     int WhyNotSaved() const;
     bool IsOwn() const { return own_; } // inside the client of its only player
 
     // Sends a player news without a request, with the next commit. What isn't acknowledged is sent again at the start
     // of the player's next conversation.
     void Push(const Player& player, OpInfo record);
-    // Tells the player's friends, each at most once a second about everybody who has changed, so that nobody's answers
-    // are held up.
+    // Tells the player's friends how the player looks now. Each friend hears of all such changes at most once a second,
+    // so that they hold up nobody's answers.
     void LooksDifferent(const Player& player);
     // Ends a player's conversations with the next commit; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
@@ -58,7 +58,7 @@ public:
     // The player that a login leads to, made if there is none; null if that address has made too many. A new one counts
     // as passing by until it does more than log in.
     Player* LetIn(const std::string& key, const std::string& address);
-    bool TakesNewcomers(const std::string& address); // whether it hasn't made too many lately
+    bool TakesNewcomers(const std::string& address); // whether that address may make a new player now
     // Notes a wrong secret for an account that knows neither this address nor the device. After many of them no such
     // secret is checked, or one stranger could try a common password on all accounts.
     void NoteGuess(const std::string& address) { guesses_.Pass(HouseholdOf(address), now_); }
@@ -70,11 +70,11 @@ public:
 
     struct Limits {
         size_t sessions = 20'000;
-        size_t request = 64 << 10;  // bytes that one conversation may have sent and not had answered
+        size_t request = 64 << 10;  // bytes of one conversation that wait for an answer
         size_t buffered = 48 << 20; // bytes of all conversations
         size_t newcomers = 300;     // players that one address may make at once, such as a school; then one a second
-        size_t settlers = 10'000;   // after which it may make one a minute
-        size_t guesses = 300;       // see `NoteGuess`; each pupil of a school may mistype once; then one a minute
+        size_t settlers = 10'000;   // players that it may make in all at that pace; then one a minute
+        size_t guesses = 300;       // wrong secrets from one address at once, such as a school; then one a minute
     } limits;
 
 private:
@@ -83,7 +83,7 @@ private:
         std::string record;
         uint32_t serial = 0; // 0 for a push
         Tolvan::W5::Common::OperationCode code{};
-        Commands ends = Commands::CmdNOP; // the conversation, in place of a record
+        Commands ends = Commands::CmdNOP; // why it ends the conversation, if it does so in place of a record
     };
 
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
@@ -95,7 +95,7 @@ private:
     void LogIn(Session& session, const Ptr<Player>& player);
     void TellUntold(const Session& session);
     void NoteWhatIsTold(const Session& session);
-    Session* Playing(const Player& player) const; // the conversation of one who is here
+    Session* Playing(const Player& player) const; // the player's open conversation; null if there is none
     void Mind(Session& session);
     void MakeRoom();
     void Forget(Session& session);
@@ -109,15 +109,15 @@ private:
     Inbox inbox_{socket_};
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
-    std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
-    std::unordered_set<Session*> busy_;                               // that may have something to send
-    // Of each player who is here or has just been, by key; the newest last.
+    std::map<uint64_t, Session*> silent_;                             // those without a request yet, by their place
+    std::unordered_set<Session*> busy_;                               // those that may have something to send
+    // The sessions of each player who is here or was lately, by the player's key; the newest last.
     std::unordered_map<std::string, std::vector<Session*>> playing_;
-    std::map<std::string, uint64_t> expected_;       // who passes by, by key: when they logged in, to come soon
+    std::map<std::string, uint64_t> expected_;       // by key: when players who pass by have logged in
     Queues<std::string> asking_;                     // households, once for each conversation with a request
-    std::map<std::string, Queues<uint64_t>> theirs_; // of each household: those conversations, by their players
+    std::map<std::string, Queues<uint64_t>> theirs_; // of each household: its conversations with a request, by player
     std::vector<Letter> letters_;
-    size_t lettersDone_ = 0; // those of earlier pieces of work
+    size_t lettersDone_ = 0; // how many are from earlier pieces of work
     Gate newcomers_{1000};   // milliseconds
     Gate settlers_{60'000};
     Gate guesses_{60'000};

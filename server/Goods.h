@@ -54,7 +54,8 @@ std::string AddPiece(Player& player, int equipment); // a new piece of that kind
 bool IsThere(const DataManager& tables, int goods);
 // The weapon that a hero fights with: its first one if the tables lack the one in its hand, as in the client.
 int WeaponOf(const DataManager& tables, const Tolvan::W5::Common::ProtoHero& hero);
-void ArmHeroes(Player& player, const DataManager& tables); // gives them first weapons that an update has changed
+// Gives all heroes their first weapons, which an update may have changed.
+void ArmHeroes(Player& player, const DataManager& tables);
 // The row that a hero's screen shows: it names the highest level and the price of the next star.
 const ActorbreachData* StarRow(const DataManager& tables, int hero, int star);
 // The hero's star after one more call: the first one for a `star` of 0, the same beyond the last.

@@ -19,7 +19,7 @@ public:
     void Complain(const engine::UdpPeer& about, std::string_view what); // one line per client
     void Came(int64_t player, uint64_t now);                            // may be called with each request
     void Went(int64_t player, uint64_t now);
-    bool IsNews(Tolvan::W5::Common::OperationCode failed, uint64_t now); // once an hour for each
+    bool IsNews(Tolvan::W5::Common::OperationCode failed, uint64_t now); // true once an hour for each operation
 
 private:
     void Tell(int64_t player, std::string_view did, uint64_t now);

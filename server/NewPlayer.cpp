@@ -55,7 +55,7 @@ void FitOut(Player& player, const DataManager& tables) {
                 AddPiece(player, id);
                 ++type;
             }
-        for (auto& [id, kind] : *kinds) // and spare ones of the plainest sort
+        for (auto& [id, kind] : *kinds) // spare pieces of the plainest sort
             if (kind->star == 1) AddPiece(player, id);
     }
 

@@ -29,7 +29,8 @@ static void ShareTeam(Player& player, const ChapterData& row, const ProtoChapter
     player.state.Teams[row.team] = team;
 }
 
-// 0 is open, 1 cleared. An update may have put another mission after one that was won long ago.
+// A mission has the state 0 when it is open, and 1 once it is cleared. An update may have put another mission after one
+// that was won long ago.
 void OpenMissions(const DataManager& tables, Player& player) {
     if (const auto missions = tables.TryGetAll<MissionData>())
         for (auto& [id, mission] : *missions)

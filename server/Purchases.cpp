@@ -28,9 +28,9 @@ struct Spending {
     using Wire = MEMBERS(Spending, month, amount, orders);
 };
 
-// By card. Its days are those on which the player comes, so no clock can take one away or add one.
+// A month card counts the days on which the player comes, so no wrong clock can take one away or add one.
 struct CardDays {
-    OrderedMap<int, int> paidOn, owed; // the last day that was paid, and how many are still to be
+    OrderedMap<int, int> paidOn, owed; // by card: the last day that was paid, and how many days are left
     using Wire = MEMBERS(CardDays, paidOn, owed);
 };
 

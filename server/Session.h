@@ -33,7 +33,7 @@ public:
     std::optional<uint64_t> loggedIn; // when; empty once the player has been greeted
     std::set<int64_t> changed;        // acquaintances whose looks have changed, by number
     bool over = false;
-    Commands reason = Commands::CmdNOP; // what a client is sent that goes on regardless; CmdNOP: nothing
+    Commands reason = Commands::CmdNOP; // why it is over, for a client that goes on regardless; CmdNOP to say nothing
 
 private:
     engine::UdpSocket& socket_;

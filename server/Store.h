@@ -21,7 +21,7 @@ public:
     // Returns an empty text, or why the file cannot be used. Without a file the records last until the next `Open`.
     std::string Open(const std::string& file);
     void Close() { database_.Close(); }
-    std::string Copy(const std::string& to) { return database_.Copy(to); } // of the file, while it is in use
+    std::string Copy(const std::string& to) { return database_.Copy(to); } // copies the file while it is in use
 
     template <class T> const T* Look(const std::string& key = "") const {
         return static_cast<const T*>(Record(Kind::Of<T>(), key).get());

@@ -69,7 +69,7 @@ static int Join(Player& player, const DataManager& tables, std::string_view who,
     return hero.Id;
 }
 
-// They are spread evenly over the belts, the weakest in the lowest.
+// The townsfolk are spread evenly over the belts, the weakest in the lowest.
 static int BeltOf(const World& world, const SimulationplayerData& row) {
     const auto rows = world.tables.TryGetAll<SimulationplayerData>();
     const auto weaker =

@@ -27,7 +27,7 @@ std::string WordIn(const World& world, const std::string& language, int word) {
     using Words = std::unordered_map<int, std::string>;
     static std::map<std::pair<std::string, engine::DateTime>, Words> files; // read again once the file has changed
 
-    // By its type, never by the name that a caller has sent, which could be a path.
+    // Takes the file from the language's type, never from the name that a caller has sent, which could be a path.
     std::string path = TableOf(world, LanguageNamed(language).value_or(LanguageType::en));
     if (!engine::FileExists(path)) path = TableOf(world, LanguageType::en);
     const std::lock_guard lock(mutex);

@@ -32,7 +32,7 @@ struct Player {
     std::vector<Answer> answers;         // the last ones: a request may be repeated, but must not be done twice
     engine::DateTime energyAt;           // energy has come back by itself up to this time
     int signedInOn = 0;                  // the day, counted from the calendar's first
-    int pieces = 0;                      // of equipment that the player ever had, to number them
+    int pieces = 0;                      // how many pieces of equipment the player ever had, to number them
     int fighting = 0;                    // the mission that it is in
     bool passingBy = false;              // has sent nothing but `Login` and `Ping`: is removed with its session
     mutable Parts parts;
@@ -94,7 +94,7 @@ public:
 
     Store store; // also for what belongs to no player
     DataManager tables;
-    std::string content;                           // the folder that they came from
+    std::string content;                           // the folder that the tables came from
     OrderedMap<std::string, std::string> pictures; // that the web server offers: their names and addresses
     Clock clock;
     engine::Random random;              // for all that the rules leave to chance; a test seeds it
@@ -105,7 +105,7 @@ private:
 
     OrderedMap<std::string, Ptr<Player>> players_;
     std::unordered_map<int64_t, Player*> byId_;
-    bool cameOrWent_ = false; // a player, in the current piece of work
+    bool cameOrWent_ = false; // a player came or went in the current piece of work
     bool failing_ = false;    // the last commit failed
 };
 

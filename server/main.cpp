@@ -22,9 +22,9 @@ int main(int argc, char** argv) {
     sigemptyset(&signals);
     sigaddset(&signals, SIGTERM);
     sigaddset(&signals, SIGINT);
-    sigaddset(&signals, SIGUSR1); // asks for a copy of the players; all others end it
+    sigaddset(&signals, SIGUSR1); // asks for a copy of the players; the other signals end the server
     if (std::signal(SIGHUP, SIG_DFL) == SIG_IGN)
-        std::signal(SIGHUP, SIG_IGN); // with nohup it outlives its terminal
+        std::signal(SIGHUP, SIG_IGN); // with nohup, the server outlives its terminal
     else
         sigaddset(&signals, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
@@ -48,7 +48,7 @@ int main(int argc, char** argv) {
         const std::string copy = options.state + ".copy";
         server::Store* players = nullptr;
         server.With([&](server::GameServer& game) { players = &game.world.store; });
-        fault = players->Copy(copy); // nobody waits for it
+        fault = players->Copy(copy); // outside the lock, so that nobody waits for it
         if (fault.empty())
             engine::LogInfo("{0} is written", copy);
         else

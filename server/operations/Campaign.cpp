@@ -76,7 +76,7 @@ OPERATION(CreateBattle) {
     auto& chapter = server.world.tables.TryGet<ChapterData>(mission->chapter);
     if (!chapter || chapter->id != request.Int32_0) return ErrorCode::SectionNotExists;
     if (const int refusal = ChapterRefusal(server.world, player, *chapter)) return refusal;
-    if (IsCallForHelp(*mission)) return ErrorCode::CanNotSupport; // only from the board
+    if (IsCallForHelp(*mission)) return ErrorCode::CanNotSupport; // such battles only begin at the board of calls
     if (IsFloor(*mission)) return ErrorCode::SectionNotExists;
     if (Owned(player, EnergyId) < EnergyFor(server.world.tables, player, *mission)) return ErrorCode::AddEnergy;
     player.fighting = mission->id;

@@ -15,12 +15,12 @@ using namespace Tolvan::W5::Common;
 
 struct UndecidedDraw {
     Draw draw;
-    int64_t session = 0; // in which it was shown, in ticks
+    int64_t session = 0; // the client's session that shows it: when that began, in ticks
     using Wire = MEMBERS(UndecidedDraw, draw, session);
 };
 
 namespace {
-struct Line { // of the chances
+struct Line { // one line of the chances that the shop shows
     float below;
     std::vector<int> ids;
     int count;
@@ -81,7 +81,7 @@ OPERATION(OpenBox) {
     return ErrorCode::OK;
 }
 
-// ---- a key shows a draw, and each further key replaces it by another, until the player keeps one
+// ---- a key shows a draw, and each further key replaces it with another, until the player keeps one
 
 // Sends the stars that the draw brings if it is kept, so that its heroes are shown now as they will be then.
 static void TellOfStars(const Draw& draw, const DataManager& tables, const Player& player, OpInfo& answer) {

@@ -33,7 +33,7 @@ struct ExamRecord {
     int score = 0, streak = 0;
     engine::DateTime scoredAt; // unset until the day brings points
     int bestBelt = 0, bestRank = 0;
-    int beltBefore = 0; // before the days whose results the player hasn't seen yet; 0 without any
+    int beltBefore = 0; // the belt before the results that the player hasn't seen yet; 0 if there are none
     using Wire = MEMBERS(ExamRecord, enrolled, sitting, score, streak, scoredAt, bestBelt, bestRank, beltBefore);
 };
 
@@ -92,7 +92,7 @@ static bool IsAhead(const Entrant& one, const Entrant& other) {
            std::tuple(one.belt, one.score, other.scoredAt, other.id);
 }
 
-// Those of one belt, or of all with 0.
+// Who takes part, in one belt or, for 0, in all.
 static std::vector<Entrant> Entrants(const World& world, int belt = 0) {
     std::vector<Entrant> all;
     for (auto& [key, player] : world.Players())
@@ -120,7 +120,7 @@ static ProtoRank RankOf(const World& world, const Entrant& one, int place) {
     return rank;
 }
 
-// With the rank in their belt. Players who take no part come after all others.
+// A player's rank among those with the same belt. Players who take no part come after all others.
 static ProtoRank Standing(const World& world, const Player& player) {
     const Entrant one = EntrantOf(world, player);
     const auto others = Entrants(world, one.belt);
@@ -298,7 +298,7 @@ OPERATION(CreateBatle4Exam) {
     std::erase_if(others, [&](auto& other) { return other.id == player.state.User->Id; });
     for (; others.size() > MostCompared; others.pop_back())
         std::swap(others[size_t(world.random.Int(0, int(others.size())))], others.back());
-    std::vector<std::pair<double, Ptr<const Player>>> rivals; // by their distance from that
+    std::vector<std::pair<double, Ptr<const Player>>> rivals; // by their distance from the wanted strength
     for (auto& one : others) {
         const auto other = Anybody(world, one.id);
         rivals.emplace_back(std::abs(std::log(strength(*other) / wanted)), other);

@@ -57,7 +57,7 @@ ProtoExploreFloor Standing(const World& world, const Exploration& kept) {
 Exploration& Today(World& world, Player& player) {
     auto& kept = player.Kept<Exploration>();
     if (const auto* floor = Floor(world, kept.run.Floor))
-        kept.run.SectionID = floor->challenge; // perhaps another by now
+        kept.run.SectionID = floor->challenge; // an update may have changed it
     if (std::exchange(kept.day, world.clock.Today()) != world.clock.Today()) kept.freeTaken = 0;
     const bool activity = FirstRow<ActivitymainData>(world.tables, [&](auto& row) {
         auto* round = Find(player.state.Activities, row.id);

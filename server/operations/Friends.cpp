@@ -14,7 +14,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 using enum FriendState;
 
-static constexpr int MostOfAKind = 50; // friends, requests that a player has sent, and requests that wait for one
+static constexpr int MostOfAKind = 50; // of friends, of requests that the player has sent, and of requests from others
 static constexpr size_t Recommended = 10;
 // While a client is asleep, far more requests may come and make way for others than its list has room for.
 static constexpr size_t KeptPartings = 500;

@@ -16,7 +16,7 @@ using namespace Tolvan::W5::Common;
 using engine::DateTime;
 
 static constexpr size_t ChangingArticles = 4; // on offer at a time, of those with a weight
-// Of equipment: whoever owns this many draws no more. No warehouse is that large, but the memory needs a limit.
+// Whoever owns this many pieces of equipment draws no more. No warehouse has that much room: this only saves memory.
 static constexpr size_t MostPieces = 1000;
 
 // The teacher promises every new player a student in their first parcel.
@@ -104,7 +104,7 @@ OPERATION(GetCharges) {
 
 OPERATION(CreateOrder) { return ErrorCode::PurchaseError; }
 
-// Wherever they are: in the bag, worn, or in a hero's hand.
+// How many the player has, wherever they are: in the bag, worn, or in a hero's hand.
 static int64_t Held(const Player& player, int id) {
     auto& state = player.state;
     int64_t held =

@@ -51,7 +51,7 @@ OPERATION(WeaponUpgrade) {
     return ErrorCode::OK;
 }
 
-// Back to the first skill level. What the others cost comes back.
+// Resets the skill to its first level, and gives back what the others have cost.
 OPERATION(WeaponReset) {
     auto& tables = server.world.tables;
     auto& row = tables.TryGet<WeaponData>(request.Int32_0);
