@@ -58,7 +58,7 @@ constexpr Variant Variants[] = {
     {"at the second speed", [](Skirmish::Plan& plan) { plan.speedIndex = 1; }},
     {"at the third speed", [](Skirmish::Plan& plan) { plan.speedIndex = 2; }},
 };
-constexpr int RepeatEvery = 17; // every so many battles, for each variant
+constexpr int RepeatEvery = 17; // each variant repeats one battle in this many
 
 using Key = std::pair<int, int>; // mission and seed
 
@@ -182,7 +182,7 @@ bool RunSurvey(const Wishes& wishes) {
             },
             [&](auto& report, int status) { survey.Read(report, lot.variant, status == 0); });
     workers.Finish();
-    if (wishes.mission) survey.wanted.clear(); // the other missions have theirs
+    if (wishes.mission) survey.wanted.clear(); // events that happen only in other missions aren't missed
     return survey.Print(!wishes.mission && wishes.seeds >= Wishes().seeds);
 }
 

@@ -192,7 +192,7 @@ std::string Client::OpenGame() {
     // Not saved yet: another program may be using the folder.
     if (!options.language.empty()) engine::Preferences::SetText(ConfigConst::LanguageType, options.language);
     ServerConst::SetBootstrapHost(options.bootstrap);
-    const std::string host = ServerConst::BootstrapHost(); // or the one of the content's settings
+    const std::string host = ServerConst::BootstrapHost(); // the one of the options, or else of the content's settings
     hasOtherWeb_ = !host.empty();
     if (hasOtherWeb_ && !ServerConst::IsBootstrapHost(host)) return "the web API " + host + " needs https";
     if (serving_ && !hasOtherWeb_) NameServers();
@@ -244,7 +244,7 @@ void Client::CloseServer() {
     serving_ = false;
 }
 
-// The orders in the folder were paid at the server that keeps its players, never at one that keeps none.
+// A single screen's server keeps no players, so it isn't the one where the orders in the folder were paid.
 void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress(), options.screen.empty()); }
 
 void Client::Boot() {
@@ -349,7 +349,7 @@ std::string Client::Show(const std::string& screen) {
     CountAsCheckedIn(true);
     server.With([&](server::GameServer& game) { server::Season(game, game.world.PlayerOf(token)); });
     GamePlayerInfomation::SetPlayedGameOpenning(true);
-    if (screen == "GameUpdatePanel") // or it would be gone at once
+    if (screen == "GameUpdatePanel") // slow answers keep it open
         server.WithWeb([](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.late = 3; }; });
     bool& sheets = engine::ServiceScript::Inst().sheets;
     const bool usually = std::exchange(sheets, false); // the phone's first question would cover the screen

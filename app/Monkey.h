@@ -66,8 +66,9 @@ private:
     bool inBattle_ = false, fightsItOut_ = false;
 
     Mishap mishap_ = Mishap::None;
-    double mishapEnds_ = -1e9;                                             // when the current or last one ends
-    double serverGoneAt_ = -1e9, sheetSeenAt_ = -1e9, loginSeenAt_ = -1e9; // when each was last true
+    double mishapEnds_ = -1e9; // when the current mishap ends, or the last one ended
+    // When the server was last gone, and when a sheet and the login were last open.
+    double serverGoneAt_ = -1e9, sheetSeenAt_ = -1e9, loginSeenAt_ = -1e9;
     std::map<Tolvan::W5::Common::OperationCode, server::Operation> refused_;
 
     size_t view_ = 0; // a digest of what can be pressed

@@ -133,7 +133,7 @@ std::string HowItEnded(int status) {
 struct Tally {
     struct Finding {
         std::set<int> seeds;
-        int seed = 0; // of the first monkey that met it; so are the deeds
+        int seed = 0; // of the first monkey that found it; the deeds are its own
         std::deque<std::string> deeds;
     };
     std::map<std::string, Finding> findings;
@@ -141,7 +141,7 @@ struct Tally {
     std::map<int, std::string> memory;  // by seed
     double earlyHeap = 0, lateHeap = 0; // of all monkeys; 0 under the sanitizers, which keep a heap of their own
     int monkeys = 0, deeds = 0, seconds = 0;
-    uint32_t digest = 0; // of all deeds, in whatever order the monkeys end
+    uint32_t digest = 0; // of all deeds; the order in which the monkeys end doesn't change it
 
     void Read(const Cage& cage, const std::vector<Workers::Line>& report, int status, int lastDeeds) {
         std::deque<std::string> last;

@@ -6,6 +6,6 @@
 #include <vector>
 
 class Monkey;
-using Meddling = std::function<void(Monkey&)>; // before each deed, in the monkey's process: a test plants its fault
+using Meddling = std::function<void(Monkey&)>; // called before each deed, in the monkey's process: tests plant faults
 
 int RunMonkeys(const std::vector<std::string>& arguments, const Meddling& meddling = {}); // the program's exit code

@@ -10,7 +10,7 @@
 
 #include <filesystem>
 
-// Those with texts; the game knows others by name.
+// The languages that have texts. The game knows some more by name.
 static const std::vector<std::string> Languages{"cn", "en", "jp", "kr"};
 
 std::string Options::Usage() {
@@ -53,7 +53,8 @@ bool Options::ReadSize(const std::string& text) {
            std::min(width, height) > 0;
 }
 
-// A mistyped command, such as "wacth", comes with words and options that no screen takes.
+// A mistyped command, such as "wacth", counts as a screen. Its options are then wrong too, but its name is the mistake
+// to report.
 static bool IsScreenOrTool(const std::string& name, const std::string& content) {
     return Tools::Has(name) || std::ranges::any_of(engine::ListFiles(content, true), [&](const std::string& file) {
                return engine::FileNameOf(file) == name + ".xml";

@@ -142,7 +142,7 @@ private:
 
     Wishes& wishes_;
     std::string subject_;
-    std::map<std::string, int> taken_; // of each subject
+    std::map<std::string, int> taken_; // how many pictures of each subject
     bool wanted_ = false;
     float next_ = 0;
 };

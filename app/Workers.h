@@ -20,7 +20,7 @@ public:
     static int Cores();
 
     explicit Workers(int jobs) : jobs_(size_t(jobs)) {}
-    void Start(Work work, Read read); // and waits until there is room for the next
+    void Start(Work work, Read read); // starts a process, and waits until there is room for the next
     void Finish();                    // waits for all
 
 private:

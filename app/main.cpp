@@ -1,4 +1,3 @@
-// The client program.
 #include "game/Common.h"
 
 #include "app/Battles.h"
@@ -60,7 +59,7 @@ void EndBySignals() {
         if (std::signal(signal, [](int) { endAsked = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN); // as with nohup
     std::signal(SIGPIPE, SIG_IGN); // whoever reads the log may be gone first
 
-    // If the display goes away first, its library ends the program in the middle of a frame.
+    // If the display goes away, its library ends the program in the middle of a frame. This still saves the settings.
     engine::Preferences::Has(""); // what exists before the function below is registered is destroyed after it
     std::atexit([] {
         if (!engine::Game::Running()) return;

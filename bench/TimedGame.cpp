@@ -22,7 +22,7 @@ static constexpr const char* Token = "timed";
 static Options OfTimedGames() {
     static int games = 0;
     Options options;
-    Options::Read({"--headless"}, options); // which finds the content
+    Options::Read({"--headless"}, options); // this also finds the content
     options.offscreen = true;
     options.data = std::filesystem::temp_directory_path() / Format("tolvan-timed-{0}-{1}", getpid(), ++games);
     return options;

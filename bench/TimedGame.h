@@ -14,7 +14,8 @@ public:
     static constexpr float FrameTime = 1 / 60.0f;
     static constexpr int LastBoss = 21000250; // this mission is open to the player, too
 
-    static std::unique_ptr<engine::DrawnAhead> DrawAhead(); // what the program does in its first seconds, all of it
+    // Draws all the pictures that the program draws ahead in its first seconds.
+    static std::unique_ptr<engine::DrawnAhead> DrawAhead();
 
     TimedGame(); // up to the touch at the gate
     ~TimedGame();
@@ -29,7 +30,7 @@ public:
     // Drawing in software is slow, so frames are only drawn from here on. What has been put off until something is
     // drawn is done first; then `frames` starts again.
     void Watch();
-    void WatchFromLastFrame(); // to include what that frame has begun
+    void WatchFromLastFrame(); // like `Watch`, but the last frame counts, too
     void LookAway();
 
     engine::Hand hand;

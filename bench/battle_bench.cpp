@@ -24,7 +24,7 @@ struct Evening {
         engine::SetLogEnabled(true);
     }
 
-    // The first ten missions in turn. Returns how many seconds it would take to watch.
+    // Plays the next of the first ten missions. Returns how many seconds it would take to watch.
     float PlayNext() {
         auto plan = SampleBattles::Plan(SampleBattles::Missions().at(played % 10), played + 1);
         plan.watched = false;

@@ -123,7 +123,7 @@ void ServeThousandSessions(benchmark::State& state) {
         std::filesystem::create_directories(folder);
         options.state = folder / "players.db";
         Options found;
-        Options::Read({"--headless"}, found); // which finds the content
+        Options::Read({"--headless"}, found); // this also finds the content
         options.content = found.content;
     }
     server::Server server;

@@ -18,7 +18,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     return 0;
 }
 
-// Now and then it starts again from a valid message, so that no member is left out.
+// Now and then the fuzzer starts again from a valid message, so that no member is left out.
 extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t limit);
 extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t limit, unsigned seed) {
     if (seed % 64 == 0) {
