@@ -50,7 +50,7 @@ TEST_F(BackKeyRoad, KeepsTheMessageThatTheAccountIsOpenElsewhere) {
 struct BackKeyAtTheEndRoad : Journey {
     void OnlyOkLeadsOn() {
         Until([&] { return !Message().empty(); });
-        Connection(Line::Cut); // the sign of a wait that never ends doesn't cover the message
+        Connection(Line::Cut); // an endless wait must not cover the message
         Until([&] { return player.Visible("waitPanel/net_loading"); }, 90);
         Back();
         Tap("TipsTextPanel/btn_ok");

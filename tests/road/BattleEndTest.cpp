@@ -168,7 +168,7 @@ TEST_F(BattleEndRoad, EachKindOfBattleHasItsWayBack) {
 }
 
 TEST_F(BattleEndRoad, ABossLeadsOnOnlyToWhatIsStillToBeWon) {
-    enum { FirstBoss = 21000050, SecondBoss = 21000150 }; // this player has 3-1 before them
+    enum { FirstBoss = 21000050, SecondBoss = 21000150 }; // 3-1 is this player's next mission
     for (auto [boss, recommended] : {std::pair(SecondBoss, "btn_backHome"), {FirstBoss, "btn_backMission"}}) {
         Result("BattleEndWinPanel", boss);
         Celebrate();

@@ -242,7 +242,7 @@ TEST_F(BattleHud, TheNameOfEachStateFitsOverACell) {
 
 TEST_F(BattleHud, PassiveBannersOfOneRowWaitForEachOther) {
     Fight();
-    Wait(2); // until the team's own have gone
+    Wait(2); // until the team's own banners have gone
     const auto announce = [](RoleNews* unit) {
         BaseSkillEff* effect = unit->GetBaseSkillEff(unit->normalSkill->mainSkillEff);
         effect->m_skillEff()->nameId = unit->normalSkill->nameId;
@@ -280,7 +280,7 @@ TEST_F(BattleHud, TheMenuWordsTheConditionsAndGivesUp) {
         Tap("btn_goon");
     }
     enum { HoldOut = 80965022 };
-    Director().m_tollgate->roundResults = 1; // the limit of rounds wins
+    Director().m_tollgate->roundResults = 1; // whoever lasts until the limit of rounds wins
     Tap("btn_menu");
     EXPECT_EQ(player.Text("lbl_winCondition"), Word(HoldOut, Director().m_tollgate->round));
     EXPECT_FALSE(player.Visible("lbl_orRound"));

@@ -481,7 +481,7 @@ TEST_F(CampaignRoad, TheHintFollowsTheRateAndTheTeamsLevel) {
             reply.body = R"({"LowerLimit": "1", "UpperLimit": "5", "Rate": ")" + rate + "\"}";
         };
     });
-    Data().Heros.at(Wren)->Level = 22; // beside three of 15
+    Data().Heros.at(Wren)->Level = 22; // the other three have level 15
     for (auto [told, kind] : {std::pair("80", 0), {"79.9", 1}, {"30", 2}, {"12.5", 3}, {"many", 3}}) {
         client.server.WithWeb([&](server::WebServer&) { rate = told; });
         ReadyFor(Second);
@@ -554,5 +554,5 @@ TEST_F(CampaignRoad, TwentyRoundsLeaveNothingBehind) {
     const auto [objects, listeners, assets] = count();
     EXPECT_EQ(objects, std::get<0>(first));
     EXPECT_EQ(listeners, std::get<1>(first));
-    EXPECT_LE(assets, std::get<2>(first)); // what the lobby has left may still go
+    EXPECT_LE(assets, std::get<2>(first)); // assets that the lobby has used may still be released
 }

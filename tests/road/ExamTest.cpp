@@ -26,7 +26,7 @@ struct ExamRoad : TownJourney {
             game.world.random.Seed(1);
             for (auto& [id, hero] : own.state.Heros) hero->Level = 60, hero->Star = 5;
         });
-        for (int mission : {ExamMission, DuelMission}) Weaken(mission); // for the rivals are as strong
+        for (int mission : {ExamMission, DuelMission}) Weaken(mission); // since rivals are as strong as the team
     }
     void NextDay() {
         client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });

@@ -71,7 +71,7 @@ struct GearRoad : RewardJourney {
 TEST_F(GearRoad, FromTheLobbyTheHerosValuesFollowEachStep) {
     Begin();
     int attack = 0, health = 0;
-    auto readValues = [&] { // and says whether they have grown
+    auto readValues = [&] { // returns whether they have grown
         Sees("HeroPanel");
         Tap("btn_property");
         const int before = attack + health;

@@ -457,7 +457,7 @@ TEST_F(HeroRoad, TheOutfitScreenStepsThroughHeroesBuysAndDresses) {
     EXPECT_EQ(Hero(Wren).FashionId, WrensCoat);
     EXPECT_EQ(Figure("obj_spineParent"), "wren_2_1");
 
-    Tap("ChangeFashionPanel/btn_left"); // round the end
+    Tap("ChangeFashionPanel/btn_left"); // from the first hero to the last
     EXPECT_EQ(player.Text("lbl_heroName"), Name(10000008));
     EXPECT_EQ(player.FindAll("obj_fashionpt/pt").size(), 1u);
     EXPECT_EQ(Shelf("obj_spineParent").Count(), 1u);

@@ -145,7 +145,7 @@ TEST_F(ShopRoad, ADoubleClickBuysOnce) {
 TEST_F(ShopRoad, EnergyComesWhenTheCountdownEnds) {
     AtHome(Who::Seasoned, [](auto& server, auto& its) {
         Own(its, EnergyId, 50);
-        its.energyAt = server.world.clock.Now().AddSeconds(-280); // of 300
+        its.energyAt = server.world.clock.Now().AddSeconds(-280); // of the 300 seconds for the next one
     });
     Tap("btn_menuBg_1");
     Sees("BuyEnergyPanel");

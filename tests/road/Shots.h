@@ -9,7 +9,7 @@ public:
     static void Prepare(Options& options);
 
     void Frame();        // takes the picture of a screen that has come to rest
-    void BeforeAPress(); // and of one that is left sooner, or that has gone on since, as a victory does
+    void BeforeAPress(); // takes that of a screen that is left sooner, or has changed since, as a victory does
     void Take(const std::string& name);
 
 private:

@@ -508,7 +508,7 @@ TEST_F(KeepingTest, APlayerMadeAnewAfterAFullDiskStays) {
     EXPECT_EQ(first.heard[0].ReturnCode, ErrorCode::ServerError);
     EXPECT_EQ(game.world.Count(), 1u);
 
-    game.LetIn(game.world.KeyOf("carla"), "127.0.0.1"); // by the web API, and soon to come
+    game.LetIn(game.world.KeyOf("carla"), "127.0.0.1"); // a login by the web API; the player comes soon
     game.Commit();
     Run(200'000);
     EXPECT_EQ(game.Sessions(), 0u);

@@ -245,7 +245,7 @@ TEST_F(RulesTest, AWonBattleOpensTheNextOne) {
     EXPECT_EQ(answer.Heros[101]->Exp, 20);
     EXPECT_EQ(answer.Weapons[501]->Level, 2);
     EXPECT_EQ(answer.Weapons[501]->Exp, 5);
-    EXPECT_EQ(end(true), ErrorCode::OK); // of no battle: it earns nothing
+    EXPECT_EQ(end(true), ErrorCode::OK); // without a battle: it earns nothing
     EXPECT_FALSE(answer.BattleReslut->State);
     EXPECT_TRUE(answer.Items.empty());
     EXPECT_EQ(Ask(OperationCode::GetSections, {.Int32_0 = 20}), ErrorCode::OK);

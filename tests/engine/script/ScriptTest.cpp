@@ -352,7 +352,7 @@ TEST_F(Script, AMethodIsAnsweredByAMapASetAPairOrAnArray) {
     EXPECT_ANY_THROW(ann.Plan());
 }
 
-// Even though it also has its count "n".
+// What `table.pack` returns is read as a list, although it also has a count "n".
 TEST_F(Script, WhatIsPackedIsAList) {
     const std::pair<const char*, std::vector<std::string>> cases[] = {
         {"table.pack('a', 'b')", {"a", "b"}},

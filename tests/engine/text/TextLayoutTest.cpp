@@ -65,7 +65,7 @@ TEST_F(TextLayoutTest, EachCharacterComesFromTheFirstFileThatHasIt) {
     EXPECT_NE(english->Find('A').file, font->Find('A').file);
     EXPECT_EQ(english->Find(U'英').file, font->Find(U'英').file);
     EXPECT_EQ(english->Find(U'￥').file, english->Find('6').file);
-    EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // it has a number for the character, but no shape
+    EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // that of 'A' lists it, but has no shape for it
 }
 
 TEST_F(TextLayoutTest, AMissingFileIsLoggedAndTheTextIsStillMeasured) {

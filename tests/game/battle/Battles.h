@@ -94,7 +94,7 @@ struct Battles : testing::Test {
     void Remove(RoleNews& unit);
     void Give(RoleNews& unit, int buff, int stacks = 1, RoleNews* giver = nullptr);
     BaseSkillEff& Make(int effect, engine::Object* raider);
-    void Play(engine::Object* raider, const std::vector<int>& effects); // and everything that they set off
+    void Play(engine::Object* raider, const std::vector<int>& effects); // plays the effects and what they set off
     void Cast(RoleNews& unit, int skill = RoleNews::UniqueSkillId);
 
     BattleManager& Director() { return skirmish.Director(); }

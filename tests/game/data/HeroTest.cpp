@@ -24,7 +24,7 @@ namespace {
 
 struct HeroTest : PlayerWorld {
     HeroInfo& hero = Hero(1001);
-    void Tell(ProtoHero record) { // and what it wears stays
+    void Tell(ProtoHero record) { // what the hero wears stays
         record.Id = hero.Id;
         EXPECT_TRUE(hero.InitHero(New(record)));
         hero.FinalUpgradeHero(&store().Equips, &store().Weapons);

@@ -100,7 +100,7 @@ TEST_F(ScriptsTest, HearNotificationsUntilTheyAreTakenOff) {
     EXPECT_FALSE(log.Contains("heard 8"));
 }
 
-// Wherever the game needs such an answer, it asks the method, which a script may have replaced.
+// The game always asks the method, which a script may have replaced, and never works out the answer in a second place.
 TEST_F(ScriptsTest, AreHeededWhereverTheGameAsks) {
     Scripts({Hidden("replace('Tol.IsLanguage', function(original, table) return table == 'Item' end) "
                     "replace('PlatformTools.persistentDataPath', function() return '/elsewhere' end) "

@@ -36,7 +36,7 @@ struct GameScreens : testing::Test {
     template <class T = GUIScreen> static Ref<T> Screen(const std::string& name) {
         return dynamic_cast<T*>(GUIScreenManager::GetScreenFromName(name).get());
     }
-    template <class T> static void Rows(const std::string& json) { // in place of the table's own
+    template <class T> static void Rows(const std::string& json) { // they replace the table's own rows
         FileDataManager::InitDataManager(std::string(engine::NameOfValue(T::Kind)) + "Record", json,
                                          Tol::inst().dataManager);
     }

@@ -49,7 +49,7 @@ struct Screens : testing::Test {
     }
     ~Screens() override { engine::SetFolders({}); }
 
-    // Steps until the queue has nothing left to do, but no more often than this. Returns how many frames it took.
+    // Steps until the queue has nothing left to do, but at most `most` times. Returns how many frames it took.
     int Settle(int most = 60) {
         int frames = 0;
         while (frames++ < most && manager->HasPrep()) game.Step(1 / 60.0f);

@@ -285,7 +285,7 @@ TEST_F(ResManagerTest, ThousandsOfRoundsLeaveNothingBehind) {
             ahead.Unload();
             Destroy(&object);
             game.Run(1.2f, 0.1f);
-            AssetLoader::Instance()->UnloadUnusedAssets(); // finds users that went without telling
+            AssetLoader::Instance()->UnloadUnusedAssets(); // releases what destroyed objects still held
             game.Run(1.2f, 0.1f);
             AssetLoader::Instance()->UnloadUnusedAssets();
             engine::Assets::UnloadUnused();

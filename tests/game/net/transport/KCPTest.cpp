@@ -165,7 +165,7 @@ TEST(KCP, WhoeverOnlyListensHearsWhatTheyHaveMissedOnceTheLineIsBack) {
         for (auto& datagram : std::exchange(link.fromB, {})) link.a.Input(datagram);
     }
     EXPECT_EQ(Received(link.b).size(), 1000u);
-    EXPECT_LT(lost, 7000u); // so whoever's address is forged gets hardly more than the five
+    EXPECT_LT(lost, 7000u); // hardly more than five times the message, as its address may be forged
 }
 
 // ---- a bad line: 100 ms there and back, a tenth of the datagrams lost, some doubled, some late

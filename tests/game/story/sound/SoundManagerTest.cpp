@@ -38,7 +38,7 @@ struct SoundManagerTest : SmallContent {
     }
     void SetUp() override { ASSERT_TRUE(Init()); }
 
-    void Play(int sound) { // and waits until it is loaded
+    void Play(int sound) { // plays it, and waits until it is loaded
         Tol::inst().soundManager->Play(sound);
         for (int i = 0; i < 20 && Tol::inst().num > 0; ++i) game.Step(0);
     }

@@ -102,7 +102,8 @@ TEST_F(Screens, EveryNameOfTheTableOpens) {
     }
 }
 
-// A script that fixes a screen must know what that shows. Only these keep nothing from one event to the next.
+// A script that fixes a screen must be able to read what the screen keeps. Only these screens keep nothing from one
+// event to the next.
 TEST_F(Screens, EachShowsScriptsWhatItKeeps) {
     const std::set<std::string_view> stateless{
         "AccountInfoPanel", "BattleMenuPanel", "BindPanel_kr",     "DelAccountPanel_kr", "ExchangePanel",
