@@ -74,8 +74,9 @@ std::string FindFault(const std::string& screen) {
         if (!content.Read(path, bytes)) return content.Where() + path + " can't be read";
         if (path.ends_with(".xml") && !engine::ReadXml(bytes, root, error)) return content.Where() + path + ":" + error;
         if (path.ends_with(".xml") && root.name != "ui" && root.name != "object" && root.name != "use")
-            return content.Where() + path + " is no template";
-        if (path.ends_with(".data") && !engine::ParseJson(bytes, json)) return content.Where() + path + " is no JSON";
+            return content.Where() + path + " is not a template";
+        if (path.ends_with(".data") && !engine::ParseJson(bytes, json))
+            return content.Where() + path + " is not valid JSON";
     }
     return content.Has("GameSetting") ? "" : "the content folder " + content.Where() + " has no GameSetting";
 }
@@ -141,7 +142,7 @@ std::string OpenDisplay(const Options& options) {
     Display::SetSize(options.width, options.height);
     if (options.offscreen) {
         if (!Display::Open(Display::Mode::Offscreen, options.width, options.height))
-            return "cannot draw without a display here";
+            return "this machine cannot draw without a display";
         Display::SetPause(1e9); // only the pictures that are asked for are drawn
     } else if (!options.headless) {
         if (!Display::Open(Display::Mode::Window, options.width, options.height, "Tolvan"))

@@ -43,7 +43,7 @@ void CommandLine::Words(TakeWord take) { word_ = std::move(take); }
 void CommandLine::Numbers(std::vector<int*> to) {
     Words([to = std::move(to), next = size_t(0)](const std::string& word) mutable {
         const bool fits = next < to.size() && ReadNumber(word, 1, *to[next++]);
-        return fits ? "" : word + " is no number above 0, or one too many";
+        return fits ? "" : "unexpected argument " + word;
     });
 }
 

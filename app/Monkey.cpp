@@ -96,7 +96,7 @@ void Monkey::Start() {
         server::Season(game, player);
     });
     client_.Boot();
-    if (seasoned && !client_.GoHome(Token)) report_("finding", "the player doesn't get home");
+    if (seasoned && !client_.GoHome(Token)) report_("finding", "the player doesn't reach the home screen");
 }
 
 void Monkey::Frame() {

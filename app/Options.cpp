@@ -21,8 +21,7 @@ sample player on a server that keeps nothing. With the name of a tool it starts 
   --headless         no window and no sound; time runs as fast as it can
   --frames N         exit after N frames
   --shot FILE SCREEN write a picture of the screen as PNG and exit; needs no display
-  --size WxH         size of the window or the picture. Unless given, the window opens as it was left,
-                     as far as the display has room; at first, and for pictures, it is 1334x750
+  --size WxH         size of the window or the picture (1334x750; a window keeps its last size)
   --language NAME    language of the texts: {0}
   --edition NAME     play another edition, such as Korea, English or Steam; each keeps its own data
   --data DIR         keep everything in this folder: settings, downloads, its own server's players

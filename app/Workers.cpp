@@ -57,7 +57,7 @@ void Workers::Finish() {
 void Workers::WaitForOne() {
     int status = 0;
     const auto ended = numbers_.extract(wait(&status));
-    if (!ended) throw std::runtime_error("a process is lost");
+    if (!ended) throw std::runtime_error("cannot wait for a process");
     --atWork_;
     Worker& worker = workers_.at(ended.mapped());
     worker.status = status;

@@ -17,7 +17,7 @@ The game server, web API and content server, for one player or many.
                     the web API's address (127.0.0.1), for a proxy on another machine
   --content DIR     the folder of the content set
   --state FILE      keeps the players in this SQLite file; without it they are gone with the server
-  --bundles OUT     offers what `./run pack OUT` wrote as an update
+  --bundles OUT     offers the bundles of `./run pack OUT` as an update
   --help            shows this text
 )";
 

@@ -16,7 +16,7 @@ int main(int argc, char** argv) {
         return 0;
     }
     if (fault.empty() && options.content.empty())
-        fault = "--content is missing: name the game's content folder, without which nobody who joins gets a hero";
+        fault = "--content is missing: without the game's content folder, nobody who joins gets a hero";
 
     sigset_t signals; // blocked before any thread starts, so that this one alone takes them
     sigemptyset(&signals);

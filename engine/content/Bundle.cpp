@@ -17,7 +17,7 @@ Held<Bundle> Bundle::Read(std::string bytes, std::string name) {
     auto bundle = MakeAsset<Bundle>(std::move(name));
     bundle->bytes_ = std::move(bytes);
     if (!bundle->ReadTable()) {
-        LogError("\"{0}\" is no bundle, or a damaged one", bundle->name);
+        LogError("\"{0}\" is not a bundle, or is damaged", bundle->name);
         return nullptr;
     }
     Assets::AddSource(*bundle);

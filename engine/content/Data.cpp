@@ -128,7 +128,7 @@ static bool ReadEnumeration(const Type& type, const std::string& text, int64_t& 
 
 void SettingReader::Read(const Type& type, void* to, const Data& from) {
     auto wrong = [&](std::string_view wanted) {
-        Complain(from, Format("\"{0}\" is no {1} for \"{2}\"", from.text, wanted, from.name));
+        Complain(from, Format("\"{0}\" is not {1} for \"{2}\"", from.text, wanted, from.name));
     };
     int64_t integer = 0;
     double real = 0;
@@ -145,27 +145,27 @@ void SettingReader::Read(const Type& type, void* to, const Data& from) {
         if (ReadInteger(from, integer))
             type.set(to, integer);
         else
-            wrong("whole number");
+            wrong("a whole number");
         break;
     case Type::Float:
         if (TryParse(from.text, real))
             type.set(to, real);
         else
-            wrong("number");
+            wrong("a number");
         break;
     case Type::Text: type.set(to, from.text); break;
     case Type::Enumeration:
         if (ReadEnumeration(type, from.text, integer))
             type.set(to, integer);
         else
-            wrong("known value");
+            wrong("a known value");
         break;
     case Type::Numbers: ReadNumbers(type, to, from); break;
     case Type::Curve: ReadCurve(to, from); break;
     case Type::Reference: ReadReference(type, to, from); break;
     case Type::List: ReadList(type, to, from); break;
     case Type::Record:
-        if (!from.text.empty()) wrong("record");
+        if (!from.text.empty()) wrong("a record");
         for (const Data& part : from.parts) {
             auto member = std::ranges::find(type.members, part.name, &Type::Member::name);
             if (member != type.members.end())
@@ -218,7 +218,7 @@ void SettingReader::ReadNumbers(const Type& type, void* to, const Data& from) {
     } else if (count == wanted) {
         std::memcpy(to, v, type.size);
     } else {
-        Complain(from, Format("\"{0}\" are no {1} numbers for \"{2}\"", text, wanted, from.name));
+        Complain(from, Format("\"{0}\" are not {1} numbers for \"{2}\"", text, wanted, from.name));
     }
 }
 
@@ -237,7 +237,7 @@ void SettingReader::ReadCurve(void* to, const Data& from) {
             curve.keys.push_back({v[0], v[1], v[2], v[3]});
             sloped.push_back(count == 4);
         } else
-            Complain(from, Format("\"{0}\" is no key for the curve \"{1}\"", text, from.name));
+            Complain(from, Format("\"{0}\" is not a key for the curve \"{1}\"", text, from.name));
     };
     for (auto& key : Split(from.text, ",", true)) add(key);
     for (const Data& key : from.parts) {

@@ -51,7 +51,7 @@ Shape ShapeOf(const AssetFile& file) {
         if (ParseJson(text, json))
             found = TreeOf(json);
         else
-            LogError("The file .sprite beside {0} is no JSON", file.Place());
+            LogError("The file .sprite beside {0} is not valid JSON", file.Place());
     }
     return ReadShape(file, found);
 }

@@ -218,7 +218,7 @@ private:
                     min.y = 0;
                     max.y = 1;
                 } else if (word != "center")
-                    settings_.Complain(*dock, Format("\"{0}\" is no side to dock to", word));
+                    settings_.Complain(*dock, Format("\"{0}\" is not a side to dock to", word));
             }
             rect.SetAnchors(min, max);
             rect.SetPivot(pivot);

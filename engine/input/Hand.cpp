@@ -266,7 +266,7 @@ bool Hand::ScrollTo(const Widget& list, const std::function<SceneObject*()>& fin
         for (SceneObject* one : object->Tree(false))
             if (!view) view = one->Get<ScrollView>();
     if (!view || !view->content) {
-        why_ = Format("\"{0}\" is no list", list.Describe());
+        why_ = Format("\"{0}\" is not a list", list.Describe());
         return false;
     }
 

@@ -34,7 +34,7 @@ KeptFile::Found KeptFile::Read(const std::string& path, const std::function<bool
         }
         if (file == path) return Found::Good;
         if (damaged) {
-            LogWarning("{0} is damaged, and its last copy is taken", path);
+            LogWarning("{0} is damaged: using its last good copy", path);
             Report(Mishap::CopyTaken);
         }
         WriteFile(path, text, true); // if the disk refuses, the copy is still there

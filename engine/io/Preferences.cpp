@@ -65,7 +65,7 @@ struct Store {
         };
         if (KeptFile::Read(Path(), understand) != KeptFile::Found::Damaged) return;
         entries.clear();
-        LogError("The preferences can't be read; they start anew");
+        LogError("The preferences can't be read: starting with the defaults");
         KeptFile::Report(Mishap::SettingsLost);
     }
 
@@ -159,7 +159,7 @@ void Preferences::SetFloat(std::string_view key, float value) {
     if (std::isfinite(value))
         Set(key, value);
     else
-        LogError("The preference {0} can't hold what is no number", key);
+        LogError("The preference {0} needs a finite number", key);
 }
 
 bool Preferences::Has(std::string_view key) { return Loaded().entries.contains(key); }

@@ -92,7 +92,7 @@ SceneObject* SceneObject::FindInTree(std::string_view name) {
 
 void SceneObject::KeepOverScenes() {
     if (Parent() || !scene_)
-        return LogWarning("Only the root of a tree can survive a change of scene, \"{0}\" is none", name_);
+        return LogWarning("Only the root of a tree can survive a change of scene, and \"{0}\" isn't one", name_);
     Scene& kept = SceneBook::Inst().kept;
     if (scene_ == &kept) return;
     std::erase(scene_->roots_, this);

@@ -144,7 +144,7 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
         ready = MakePicture(mode, title) || MakePictureWithoutCard(mode, title);
     }
     if (!ready) {
-        LogError("No picture: {0}", SDL_GetError());
+        LogError("The display can't be opened: {0}", SDL_GetError());
         state.mode = mode; // so that everything created so far is closed
         Close();
         return false;

@@ -25,7 +25,7 @@ void SetValue(Material& material, const AssetFile& file, std::string_view name, 
     else if (TryParse(text, color))
         material.SetColor(name, color);
     else
-        LogWarning("{0}: \"{1}\" is no colour", file.Place(), text);
+        LogWarning("{0}: \"{1}\" is not a colour", file.Place(), text);
 }
 
 Held<Material> LoadMaterial(const AssetFile& file) {

@@ -121,7 +121,7 @@ Value RunReplacement(State& state, const std::shared_ptr<hook::Call>& call, cons
             lua_getinfo(L, ">S", &at);
             const std::string place = Format("{0}:{1}", at.short_src, at.linedefined);
             if (state.silent.insert(place).second)
-                LogWarning("{0}: the method has a result, but this function answers nothing", place);
+                LogWarning("{0}: the method has a result, but this function returns nothing", place);
         }
         int next = 1;
         if (call->answers) result = Read(L, next++);

@@ -159,7 +159,7 @@ void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
     }
     if (type.kind == Type::List) {
         const lua_Integer size = ListSize(L, table);
-        if (size < 0) throw ScriptError("a table with names is no list");
+        if (size < 0) throw ScriptError("a table with names is not a list");
         const auto count = size_t(size);
         State::Of(L).Spend(std::min<size_t>(count, INT32_MAX) * PerValue);
         type.resize(at, count);

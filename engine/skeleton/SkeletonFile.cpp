@@ -115,7 +115,7 @@ private:
     void AddPaint(std::string_view name, const std::string& color) {
         Color32 parsed;
         if (color.size() != 7 || color[0] != '#' || !TryParse(color, parsed))
-            return Complain("\"{0}\" is no colour like #ffe08a", color);
+            return Complain("\"{0}\" is not a colour like #ffe08a", color);
         auto found = std::ranges::find(to_.palette, name, &Anatomy::Paint::name);
         if (found == to_.palette.end())
             to_.palette.push_back({std::string(name), ToLower(color), ToLower(color)});
@@ -138,7 +138,7 @@ private:
         const int parent = words.size() == 3 && words[1] == "in" ? to_.FindBone(words[2]) : -1;
         if (to_.FindBone(name) >= 0) return Complain("there is a bone \"{0}\" already", name);
         if (first ? words.size() != 1 : parent < 0)
-            return Complain("the bone \"{0}\" is no \"x,y in BONE\": \"{1}\"", name, text);
+            return Complain("the bone \"{0}\" needs \"x,y in BONE\", not \"{1}\"", name, text);
         if (first) {
             float at[2] = {};
             Numbers(words[0], at, 2);
@@ -207,7 +207,7 @@ private:
             float time = 0;
             if (colon == key.npos || !TryParse(std::string_view(key).substr(0, colon), time) || !(time >= 0) ||
                 !(time < 3600) || time < before) {
-                Complain("\"{0}\" in \"{1}\" is no time, a colon and what comes then, in order", key, text);
+                Complain("\"{0}\" in \"{1}\" should be TIME:VALUE, with the times in order", key, text);
                 continue;
             }
             before = time;

@@ -43,7 +43,8 @@ struct Drawings {
 
     explicit Drawings(const Anatomy& from) : anatomy(from), all(from.drawings.size()) {
         for (size_t i = 0; i < all.size(); ++i)
-            if (!all[i].load_string(Repainted(from.drawings[i]).c_str())) LogError("A figure's drawing is no XML");
+            if (!all[i].load_string(Repainted(from.drawings[i]).c_str()))
+                LogError("A figure's drawing is not valid XML");
     }
     std::string Repainted(std::string text) const {
         for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at + 1))

@@ -116,7 +116,7 @@ std::vector<float> Sound::Render(float seconds) {
 bool Sound::Begin(const int* attributes) {
     context = device ? alcCreateContext(device, attributes) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
-        LogWarning("there is no sound device: all goes on without sound");
+        LogWarning("there is no sound device: the game runs without sound");
         Close();
         return false;
     }

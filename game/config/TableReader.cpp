@@ -207,6 +207,6 @@ bool ReadTable(const TableForm& form, std::string_view text, TableRows& rows, co
     if (!error && read == text.size()) return true;
     rows.clear();
     const auto line = 1 + std::count(text.begin(), text.begin() + std::min(read, text.size()), '\n');
-    fault(engine::Format("{0}, line {1}: this is no list of rows", form.name, line));
+    fault(engine::Format("{0}, line {1}: this is not a list of rows", form.name, line));
     return false;
 }

@@ -95,7 +95,7 @@ ContentCheck::ContentCheck() {
 
 std::string ContentCheck::Summary() const {
     return Format("{0} tables with {1} rows, {2} other assets: {3}", tables_.size(), rowCount_, fileCount_,
-                  findings_.empty() ? "all resolves" : Format("{0} findings", findings_.size()));
+                  findings_.empty() ? "everything resolves" : Format("{0} findings", findings_.size()));
 }
 
 std::string ContentCheck::TextOf(const BaseData& row, const TableColumn& column) {
@@ -195,7 +195,7 @@ void ContentCheck::CheckRows(const Table& table) {
 std::string ContentCheck::Missing(std::string_view text, std::string_view mark) const {
     const bool isNone = text.empty() || text == "0";
     if (mark.ends_with('!')) {
-        if (isNone) return "names none, and the game can't do without";
+        if (isNone) return "names nothing, but the game needs it";
         mark.remove_suffix(1);
     }
     if (isNone || mark.empty()) return "";
@@ -239,8 +239,8 @@ std::string ContentCheck::MissingInGroup(std::string_view group, std::string_vie
 
 std::string ContentCheck::MissingPiece(std::string_view piece, std::string_view what) const {
     const std::string name(piece);
-    if (int whole = 0; what == "#") return TryParse(name, whole) ? "" : Format("\"{0}\" is no whole number", name);
-    if (float real = 0; what == "%") return TryParse(name, real) ? "" : Format("\"{0}\" is no number", name);
+    if (int whole = 0; what == "#") return TryParse(name, whole) ? "" : Format("\"{0}\" is not a whole number", name);
+    if (float real = 0; what == "%") return TryParse(name, real) ? "" : Format("\"{0}\" is not a number", name);
     if (what == "?" || name.empty() || name == "0") return "";
     const std::string_view kind = what.substr(1);
     if (what[0] == '$') {
@@ -263,7 +263,7 @@ std::string ContentCheck::MissingPiece(std::string_view piece, std::string_view 
                    : Format("no row of {0} has the {1} {2}", named.form->name, kind.substr(dot + 1), name);
     }
     int id = 0;
-    if (!TryParse(name, id)) return Format("\"{0}\" is no id", name);
+    if (!TryParse(name, id)) return Format("\"{0}\" is not an id", name);
     const auto at = byId_.find(id);
     const std::string_view table = at == byId_.end() ? std::string_view() : at->second->form->name;
     if (kind == "Row" && !table.empty()) return "";

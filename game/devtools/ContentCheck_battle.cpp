@@ -96,7 +96,7 @@ void ContentCheck::CheckEffects() {
         for (auto& name : {row.effAni, row.leftEffAni})
             if (std::string missing = Lacks(*figure, "animation", name); !missing.empty())
                 Tell(table.file, Format("row {0}: {1}", row.id, missing));
-        if (row.scale == 0) Tell(table.file, Format("row {0}: without a scale nothing is seen of it", row.id));
+        if (row.scale == 0) Tell(table.file, Format("row {0}: it can't be seen without a scale", row.id));
     }
 }
 

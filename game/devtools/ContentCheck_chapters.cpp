@@ -14,7 +14,6 @@ void ContentCheck::CheckChapters() {
         const size_t clean = BaseData::SplitToInt32Dict(boxes, '|', '*').size();
         if (!boxes.empty() && (clean < 3 || clean != size_t(std::ranges::count(boxes, '|')) + 1))
             Tell(chapters->file,
-                 Format("row {0}, chapterReward: needs three or more boxes \"stars*box\", each for other stars",
-                        row->id));
+                 Format("row {0}, chapterReward: needs three or more boxes \"medals*box\", no number twice", row->id));
     }
 }

@@ -18,7 +18,7 @@ void CheckPlaces(const WaveLayout& layout, Faults& faults) {
     OrderedSet<Vector2> taken;
     auto take = [&](const char* column, Vector2 place) {
         if (!IsCell(place))
-            faults.push_back(Format("{0}: {1}*{2} is no cell", column, place.x, place.y));
+            faults.push_back(Format("{0}: {1}*{2} is not a cell", column, place.x, place.y));
         else if (!taken.insert(place).second)
             faults.push_back(Format("{0}: somebody else begins at {1}*{2}", column, place.x, place.y));
     };
@@ -31,7 +31,7 @@ void CheckPlaces(const WaveLayout& layout, Faults& faults) {
     for (auto& prop : layout.props) {
         const Vector2 place{engine::ToFloat(prop.fields[2]), engine::ToFloat(prop.fields[3])};
         if (!IsCell(place) && place != Vector2{-1, -1})
-            faults.push_back(Format("terrianProp: {0}*{1} is no cell", place.x, place.y));
+            faults.push_back(Format("terrianProp: {0}*{1} is not a cell", place.x, place.y));
         if (prop.halfRound < 1 || std::fmod(prop.halfRound, 0.5f) != 0)
             faults.push_back(Format("terrianProp: the half-round {0} never comes", prop.halfRound));
     }

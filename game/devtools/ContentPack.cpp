@@ -114,7 +114,7 @@ Version NextVersion(const Version& last) {
 } // namespace
 
 ContentPack ContentPack::Write(const std::string& content, const std::string& out, const std::string& version) {
-    if (!version.empty() && !Version::Parse(version)) return {version + " is no version such as 1.0.1"};
+    if (!version.empty() && !Version::Parse(version)) return {version + " is not a version such as 1.0.1"};
     if (const std::string fault = DamagedTable(content); !fault.empty()) return {fault};
     const std::string folder = out + "/" + AssetBundleManager::AssetBundleDirectory();
     const std::string infoFile = folder + "/" + Utility::AssetBundleInfoFileName;

@@ -346,7 +346,8 @@ bool NetworkCenter::Decompress(std::string& body) {
         body.swap(plain);
         return true;
     }
-    Report(NCStatus::Log, CmdCompress, engine::Value::Of(NCError{"The message is no gzip data, or more than fits."}));
+    Report(NCStatus::Log, CmdCompress,
+           engine::Value::Of(NCError{"The message is not valid gzip data, or is too long."}));
     return false;
 }
 

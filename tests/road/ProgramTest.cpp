@@ -60,7 +60,7 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
 TEST(Program, OurContentResolves) {
     const Outcome outcome = Start("--check-content");
     EXPECT_EQ(outcome.status, 0) << outcome.text;
-    EXPECT_NE(outcome.text.find("all resolves"), std::string::npos) << outcome.text;
+    EXPECT_NE(outcome.text.find("everything resolves"), std::string::npos) << outcome.text;
 }
 
 TEST(Program, BrokenContentTakesOneLineToo) {
@@ -87,7 +87,7 @@ TEST(Program, BrokenContentTakesOneLineToo) {
     }
     write("waitPanel.xml", "<ui/>");
     write("ClientSettings.data", "{");
-    EXPECT_NE(fault("").find("ClientSettings.data is no JSON"), std::string::npos);
+    EXPECT_NE(fault("").find("ClientSettings.data is not valid JSON"), std::string::npos);
     write("ClientSettings.data", "{}");
     EXPECT_NE(fault("").find("has no GameSetting"), std::string::npos);
 }

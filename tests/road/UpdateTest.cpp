@@ -189,7 +189,7 @@ TEST_F(UpdateRoad, ADamagedTableIsNotPacked) {
     const std::string before = Offered();
     Write("tables/Word__enRecord.json", "[{\"id\": 1},\n{\"id\" 2}]");
     EXPECT_EQ(ContentPack::Write(source, out).fault,
-              "tables/Word__enRecord.json: Word, line 2: this is no list of rows");
+              "tables/Word__enRecord.json: Word, line 2: this is not a list of rows");
     EXPECT_EQ(Offered(), before);
 }
 

@@ -10,7 +10,8 @@ static constexpr int64_t LargestBundle = int64_t(1) << 40; // so that the sum of
 
 Ptr<AssetBundleInfoList> AssetBundleInfoList::Read(std::string_view json) {
     engine::JsonValue root;
-    if (!engine::ParseJson(json, root) || !root.is_object()) throw std::runtime_error("the bundle info is no JSON");
+    if (!engine::ParseJson(json, root) || !root.is_object())
+        throw std::runtime_error("the bundle info is not valid JSON");
     auto list = engine::New<AssetBundleInfoList>();
     engine::ReadJson(root, *list);
     if (!Version::Parse(list->Verion)) throw std::runtime_error("the bundle info names no version: " + list->Verion);

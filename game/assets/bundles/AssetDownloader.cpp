@@ -215,7 +215,7 @@ Routine AssetDownloader::FetchFile(Context context) {
     };
     if (path.empty()) co_return fail("there is no place for this file");
     if (!IsWebAddress(address) && !address.starts_with(AssetBundleManager::GetStreamingAssetsPath() + "/"))
-        co_return fail("this is no address of the web");
+        co_return fail("this is not a web address");
 
     engine::WebRequest request(address);
     request.SetPatience(DOWNLOAD_TIMEOUT);

@@ -88,7 +88,7 @@ Routine WWWRequest::Run() {
     const bool isAddress = IsWebAddress(url);
     m_isUseCache = isAddress && HasCache();
     if (!isAddress) {
-        engine::LogError("This is no address of the web: {0}", url);
+        engine::LogError("This is not a web address: {0}", url);
         status = Status::ERROR;
     } else if (m_isUseCache || IsReachable(url)) {
         co_await Download(m_isUseCache ? CacheUrl() : url);

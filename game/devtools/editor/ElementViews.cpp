@@ -133,7 +133,7 @@ std::string RoleEditorMono::modelName() const {
 void RoleEditorMono::AddBodyEnd(SceneObject& _inst) {
     auto* figure = _inst.Get<FigureRenderer>();
     if (!figure) {
-        engine::LogError("\"{0}\" is no figure", _inst.Name());
+        engine::LogError("\"{0}\" is not a figure", _inst.Name());
         return AddError();
     }
     _inst.SetActive(true);

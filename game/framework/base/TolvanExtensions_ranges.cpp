@@ -17,7 +17,7 @@ template <class F> static void EachCell(std::string_view range, F visit) {
         const auto parts = engine::Split(cell, "*");
         Vector2 offset;
         if (parts.size() < 2 || !engine::TryParse(parts[0], offset.x) || !engine::TryParse(parts[1], offset.y))
-            throw std::invalid_argument(Format("\"{0}\" in the range \"{1}\" is no cell", cell, range));
+            throw std::invalid_argument(Format("\"{0}\" in the range \"{1}\" is not a cell", cell, range));
         visit(offset);
     }
 }

@@ -11,7 +11,7 @@ static uint8_t ByteAt(const std::string& hex, size_t at) {
     uint8_t byte = 0;
     const char* end = digits.data() + digits.size();
     if (digits.empty() || std::from_chars(digits.data(), end, byte, 16).ptr != end)
-        throw std::invalid_argument("\"" + hex + "\" is no colour");
+        throw std::invalid_argument("\"" + hex + "\" is not a colour");
     return byte;
 }
 

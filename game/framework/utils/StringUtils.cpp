@@ -74,7 +74,7 @@ std::string StringUtils::RollVerionNumber(std::string_view version) {
     size_t point = version.rfind('.');
     int number = 0;
     if (point == version.npos || !engine::TryParse(version.substr(point + 1), number))
-        throw std::invalid_argument("\"" + std::string(version) + "\" is no version that can be counted on");
+        throw std::invalid_argument("\"" + std::string(version) + "\" is not a version that can be counted up");
     int64_t next = int64_t(number) + 1;
     engine::LogInfo("Incremented number to: {0}", next);
     return Format("{0}.{1}", version.substr(0, point), next);

@@ -121,7 +121,7 @@ void WebUIMono::WebviewMsgCallback(const std::string& message) {
     if (!message.starts_with(AnswerMark) || answered_) return;
     const std::string json = message.substr(AnswerMark.size());
     Response_WebBase answer;
-    if (!engine::FromJson(json, answer)) return engine::LogWarning("CallFromJS: the message is no JSON");
+    if (!engine::FromJson(json, answer)) return engine::LogWarning("CallFromJS: the message is not valid JSON");
     LogInfo("CallFromJS[{0} {1}]", answer.Type, answer.Status);
     answered_ = true;
     CloseThis();

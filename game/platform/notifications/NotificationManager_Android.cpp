@@ -11,7 +11,7 @@ CLASS(NotificationManager_Android, Base<NotificationManager>, Call<&Notification
 
 static int NumberOf(const std::string& id) {
     int number = 0;
-    if (!engine::TryParse(id, number)) throw std::invalid_argument("The id of a reminder is no number: " + id);
+    if (!engine::TryParse(id, number)) throw std::invalid_argument("The id of a reminder is not a number: " + id);
     return number;
 }
 

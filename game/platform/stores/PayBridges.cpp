@@ -120,7 +120,7 @@ void WePayManager::OnPurchaseFailed(const std::string& status) {
 bool WePayManager::TryParse(const std::string& text, ErrCode& value) {
     HOOK_RETURN(text, Out(value));
     if (!ParseCode(text, value)) {
-        engine::LogError("The wallet's answer \"{0}\" is no code.", text);
+        engine::LogError("The wallet's answer \"{0}\" is not a code.", text);
         return false;
     }
     engine::LogInfo("Parse result: {0}", NameOrNumber(value));

@@ -32,7 +32,7 @@ CLASS(FindAssetsSamples, Base<Component>,
       MarkedMember<&FindAssetsSamples::test, [] { return FindAssetsAttribute{"t:Font"}; }>);
 
 static RegexAttribute DottedAddress() {
-    return {R"(^(?:\d{1,3}\.){3}\d{1,3}$)", "That is no address. An example: 127.0.0.1"};
+    return {R"(^(?:\d{1,3}\.){3}\d{1,3}$)", "That is not an address. An example: 127.0.0.1"};
 }
 struct AttributesSample : Component {
     std::string serverAddress = "192.168.0.1";

@@ -67,7 +67,7 @@ double ObjSerializer::Real(const Tree& tree) {
     if (tree.is_bool()) return tree.get_bool();
     if (tree.is_number()) return tree.to_number<double>();
     double number = 0;
-    if (!tree.is_string() || !engine::TryParse(Text(tree), number)) throw std::invalid_argument("this is no number");
+    if (!tree.is_string() || !engine::TryParse(Text(tree), number)) throw std::invalid_argument("this is not a number");
     return number;
 }
 

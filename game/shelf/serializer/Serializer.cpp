@@ -30,7 +30,7 @@ std::string Serializer::Serialize(const Value& record) {
 
 Tree JSONSerializer::Parse(std::string_view text) {
     Tree tree;
-    if (!engine::ParseJson(text, tree)) throw std::invalid_argument("this is no JSON");
+    if (!engine::ParseJson(text, tree)) throw std::invalid_argument("this is not valid JSON");
     return tree;
 }
 
@@ -86,7 +86,7 @@ std::optional<std::string> SerializableAsset::TextAt(const std::string& path) {
 Value SerializableAsset::Get(const std::string& type, const std::string& name) {
     HOOK_RETURN(type, name);
     auto& known = SerializableType::Named(type);
-    if (!known.named) throw std::invalid_argument(type + " is no named asset");
+    if (!known.named) throw std::invalid_argument(type + " is not a named asset");
     return known.named(name);
 }
 

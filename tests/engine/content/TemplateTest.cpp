@@ -163,7 +163,7 @@ TEST_F(Templates, WhatIsUnknownIsLoggedWithItsLineAndSkipped) {
     EXPECT_EQ(root.GetAll<Panel>().size(), 2u);
     for (auto line :
          {"Bad.xml:2: there is no component class \"Nowhere\"", "Bad.xml:3: Panel has no setting \"colour\"",
-          "Bad.xml:3: \"many\" is no whole number", "Bad.xml:5: there is no object \"ghost\"",
+          "Bad.xml:3: \"many\" is not a whole number", "Bad.xml:5: there is no object \"ghost\"",
           "Bad.xml:5: there is no engine::TextAsset \"none\"", "Bad.xml:6: ", "Bad.xml:7: ", "Bad.xml:8: "})
         EXPECT_TRUE(log.Contains(line)) << line << "\n" << log.All();
     Write("../x", "");

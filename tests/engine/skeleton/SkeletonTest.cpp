@@ -309,7 +309,7 @@ TEST_F(SkeletonTest, MistakesInAFileAreNamedAndLeaveTheRest) {
                 {R"("animations": {"x": {"tail": "0:1"}})", "moves \"tail\""},
                 {R"("animations": {"x": {"like": "y"}})", "like no earlier animation \"y\""},
                 {R"("build": {"tail": {"move": "0,9"}})", "no bone \"tail\""},
-                {R"("palette": {"coat": "green"})", "\"green\" is no colour"}};
+                {R"("palette": {"coat": "green"})", "\"green\" is not a colour"}};
     for (auto& row : rows) {
         auto all = pupFiles;
         all["odd.skeleton"] = "{\"like\": \"pup\", " + std::string(row.text) + "}";

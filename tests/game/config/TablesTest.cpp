@@ -88,8 +88,8 @@ TEST(Tables, WhatDoesNotFitIsToldAndLeftOut) {
               "Item, row 1 (1): \"type\" can't be true or false\n");
     EXPECT_EQ(faults(R"([{"id": 1}, {"icon": "a"}])", 1), "Item, row 2 (0): has no id\n");
     for (std::string_view broken : {"", "{}", "[1]", "[[]]", "3", "\"a\"", "null", "[{\"id\": 1}", "[{\"id\": 1}] x"})
-        EXPECT_EQ(faults(broken, 0), "Item, line 1: this is no list of rows\n") << broken;
-    EXPECT_EQ(faults("[{\"id\": 1},\n{\"id\" 2}]", 0), "Item, line 2: this is no list of rows\n");
+        EXPECT_EQ(faults(broken, 0), "Item, line 1: this is not a list of rows\n") << broken;
+    EXPECT_EQ(faults("[{\"id\": 1},\n{\"id\" 2}]", 0), "Item, line 2: this is not a list of rows\n");
 }
 
 TEST(Tables, RowsAreFoundById) {
@@ -192,5 +192,5 @@ TEST(Tables, AFolderIsLoadedAsFarAsItGoes) {
     EXPECT_FALSE(log.Contains("ItemRecord"));
     FileDataManager::LoadFolder(folder, LanguageType::cn, store);
     EXPECT_FALSE(store.TryGetAll<WordData>());
-    EXPECT_TRUE(log.Contains("Word, line 1: this is no list of rows"));
+    EXPECT_TRUE(log.Contains("Word, line 1: this is not a list of rows"));
 }
