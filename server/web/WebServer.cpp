@@ -140,7 +140,8 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
 std::string WebServer::Bootstrap(const WebCall& call) {
     const std::string version = ContentVersion();
     // When players are offered a new version, the game server also reads its tables again.
-    if (std::exchange(version_, version) != version) game_.world.LoadTables(options_.content);
+    if (version_ != version) game_.world.LoadTables(options_.content);
+    version_ = version; // only now, so that the next call tries again if memory has run out
     Response_Allin1 reply = told;
     reply.Assets.push_back({.CDN = call.base + "/", .Version = version, .Ping = call.base + "/ping"});
 
