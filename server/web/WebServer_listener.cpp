@@ -157,7 +157,8 @@ struct WebServer::Listener {
             try {
                 error_code none;
                 door.cancel(none); // it may still wait after an error
-                Accept();
+                // Inside the loop, since ending a visit outside it takes memory, which may have run out.
+                asio::post(loop, [this] { Accept(); });
                 loop.run();
                 isOver = true;
             } catch (...) {
