@@ -314,7 +314,7 @@ struct WebServer::Listener {
     static void OpenFile(Visit& visit) {
         const std::string name = std::exchange(visit.reply->file, "");
         visit.file.open(name, std::ios::binary | std::ios::ate);
-        if (!visit.file.is_open() || !engine::FileExists(name)) { // or it is a folder
+        if (!visit.file.is_open() || !engine::FileExists(name)) { // a folder can be opened, too
             visit.file.close();
             visit.reply = WebReply::NotFound();
             return Begin(visit, visit.reply->body.size());

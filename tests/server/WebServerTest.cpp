@@ -252,6 +252,19 @@ TEST_F(WebServerTest, ASlowDiskHoldsUpNobodyWhoNeedsNoFile) {
     ::close(::open(file.c_str(), O_RDWR));
 }
 
+TEST_F(WebServerTest, AFileThatTheServerMayNotReadIsMissing) {
+    web.bundles = SCRATCH_DIR "/locked";
+    const std::string file = web.bundles + "/AssetBundles/file";
+    engine::CreateFolder(web.bundles + "/AssetBundles");
+    ASSERT_TRUE(engine::WriteFile(file, "a bundle"));
+    ASSERT_EQ(::chmod(file.c_str(), 0), 0);
+    const bool isRoot = ::geteuid() == 0; // who may do anything
+    if (isRoot) ASSERT_EQ(::seteuid(65534), 0);
+    const auto reply = httplib::Client(web.Address()).Get("/AssetBundles/file");
+    if (isRoot) ASSERT_EQ(::seteuid(0), 0);
+    EXPECT_TRUE(reply && reply->status == 404);
+}
+
 TEST_F(WebServerTest, NoRequestIsSentAFileManyTimesOver) {
     const auto reply = httplib::Client(web.Address()).Get("/ping", {{"Range", "bytes=0-3,0-3,0-3"}});
     EXPECT_TRUE(reply && reply->body == "pong");
