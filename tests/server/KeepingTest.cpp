@@ -11,6 +11,7 @@
 #include <csignal>
 #include <future>
 #include <httplib.h>
+#include <malloc.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -362,6 +363,7 @@ TEST_F(KeepingTest, AWebCallThatLacksAPasswordOutlastsAFullDiskAndFullConversati
     while (game.Buffered() == 0) Run(10, newcomer); // until the answer is on its way
     game.limits.buffered = 0;
 
+    ::mallopt(M_PERTURB, 1); // fills new memory, where a missing reply might pass for an empty one
     FairLock lock;
     WebServer web(game, lock);
     ASSERT_EQ(web.Open({}), "");
@@ -375,6 +377,7 @@ TEST_F(KeepingTest, AWebCallThatLacksAPasswordOutlastsAFullDiskAndFullConversati
     step.unlock();
     for (auto& call : calls) EXPECT_EQ(call.get(), Refusal(ErrorCode::ServerError));
     FillDisk(false);
+    ::mallopt(M_PERTURB, 0);
 }
 
 TEST_F(KeepingTest, WhatWasNeverAcknowledgedIsToldToTheNextConversation) {
