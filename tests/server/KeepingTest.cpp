@@ -436,6 +436,7 @@ TEST_F(KeepingTest, AFullDiskIsNamedToItsOwner) {
         };
         run();
         httplib::Client web(server.WebAddress());
+        web.set_read_timeout(60); // a busy machine takes its time to stretch a password
         FillDisk(true);
         anna.Ask(1, Gift);
         run();
