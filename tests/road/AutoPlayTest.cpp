@@ -109,16 +109,22 @@ TEST_F(AutoPlayRoad, ADeveloperSeesTheWeightsAndAsksForTheirReasons) {
     EXPECT_TRUE(log.Contains("我方eff")) << log.All();
 }
 
-TEST_F(AutoPlayRoad, WhatTheServerHasClosedIsOff) {
+TEST_F(AutoPlayRoad, WhatTheServerClosesIsOffUntilItOpensAgain) {
     AtHome();
     Begin();
     Tap("btn_speed");
     Tap("btn_auto");
-    RestartClient();
-    Tol::inst().dataCache->functionSwitcher = {{settings::AutoPlaySwitch, -1}, {settings::BattleSpeedSwitch, -1}};
-    Begin();
-    EXPECT_FALSE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
-    EXPECT_EQ(player.Text("lbl_speedValue"), "X1");
+    for (const bool closed : {true, false}) {
+        SCOPED_TRACE(closed);
+        RestartClient();
+        if (closed)
+            Tol::inst().dataCache->functionSwitcher = {{settings::AutoPlaySwitch, -1},
+                                                       {settings::BattleSpeedSwitch, -1}};
+        Enter(KettleMission);
+        Until([&] { return !player.Text("lbl_speedValue").empty(); });
+        EXPECT_EQ(Tol::inst().isAIEnable(RoleNews::PlayerSide), !closed);
+        EXPECT_EQ(player.Text("lbl_speedValue"), closed ? "X1" : "X1.5");
+    }
 }
 
 // The switch is pressed every few moments: while units walk and cast, and while the player moves a hero or aims.

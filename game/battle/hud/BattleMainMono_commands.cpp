@@ -58,7 +58,6 @@ void BattleMainMono::BtnInit() {
         n.btn_speed.click(settings::BattleSpeedSwitch, [this] { OnClickSpeed(); });
         // If auto play stayed on after the server closed that feature, it could never be turned off.
         AutoExecute(m_isExam || (IsOpen(n.btn_auto) && tol.m_battleConfigExtra().m_auto()));
-        if (!IsOpen(n.btn_speed)) tol.m_battleConfigExtra().ResetSpeedIndex();
     } else {
         n.btn_auto.hide();
         n.btn_speed.hide();
@@ -104,7 +103,8 @@ void BattleMainMono::AutoExecute(bool on) {
     if (on && BattleCache::Inst().IsReadyUniqueSkill) PowerClose(true); // or the map would stay dark during auto play
     Tol::inst().battleManager->AIManager().SetAIEnable(RoleNews::PlayerSide, on);
     Node().ui_eff_onclicklight_auto.show(on);
-    if (!m_isExam) Tol::inst().m_battleConfigExtra().Setm_auto(on);
+    // Where the player can't switch it, as in an exam, what they chose earlier is kept for other battles.
+    if (IsOpen(Node().btn_auto)) Tol::inst().m_battleConfigExtra().Setm_auto(on);
     RefreshActionBtn();
     RefreshSkillState();
     int& use = BattleCache::Inst().AutoType;
