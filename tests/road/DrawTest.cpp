@@ -3,6 +3,9 @@
 #include "tests/road/Refusal.h"
 
 #include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "engine/picture/Display.h"
+#include "engine/picture/Graphics.h"
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/rows/EquipRows.h"
@@ -301,19 +304,56 @@ TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {
     EXPECT_TRUE(player.Visible("btn_back"));
 }
 
-TEST_F(DrawRoad, WhatIsTappedThroughQuicklyDoesNotFlash) {
-    AtHome();
+// More than three flashes a second can harm people with epilepsy.
+struct FlashesOfADraw : DrawRoad {
+    FlashesOfADraw() { client.options.offscreen = true, client.options.width = 334, client.options.height = 188; }
+
+    // How bright the middle of the screen is, from 0 to 1.
+    static double Light() {
+        engine::Graphics::DrawFrame();
+        const auto pixels = engine::Graphics::Read();
+        const size_t width = size_t(engine::Display::Size().x), height = pixels.size() / width;
+        double sum = 0;
+        for (size_t y = height / 3; y < height * 2 / 3; ++y)
+            for (size_t x = width / 3; x < width * 2 / 3; ++x) {
+                const auto& pixel = pixels[y * width + x];
+                sum += 0.21 * pixel.r * pixel.r + 0.72 * pixel.g * pixel.g + 0.07 * pixel.b * pixel.b;
+            }
+        return sum * 9 / double(pixels.size()) / (255 * 255);
+    }
+    // Taps at this pace until the screen closes, and returns how often it flashed for each second.
+    double Tapping(const std::string& screen, double pause) {
+        Until([&] { return player.Reachable(screen + "/btn_nextshow"); });
+        const double began = engine::Time::RealNow();
+        double next = began, darkest = 1, brightest = 0;
+        int flashes = 0;
+        for (bool lit = false; IsOpen(screen); Wait(1 / 60.0f)) {
+            if (engine::Time::RealNow() >= next && player.Tap(screen + "/btn_nextshow")) next += pause;
+            const double light = Light();
+            darkest = std::min(darkest, light), brightest = std::max(brightest, light);
+            if (!lit && light > darkest + 0.1) lit = true, brightest = light, ++flashes;
+            if (lit && light < brightest - 0.1) lit = false, darkest = light;
+        }
+        return flashes / (engine::Time::RealNow() - began);
+    }
+};
+
+TEST_F(FlashesOfADraw, AreFewHoweverQuicklyItIsTappedThrough) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 10); });
     Open("BoxShopPanel");
     Holds(std::to_string(Cog));
     Draw(Ten);
     for (int tap = 0; tap < 2; ++tap) Tap("btn_fingermark");
-    Sees("ItemAppearPanel");
-    for (const bool hasty : {false, true}) {
-        if (!hasty) Wait(1);
-        Until([&] { return player.Tap("ItemAppearPanel/btn_nextshow"); }, 5);
-        Wait(0.1f);
-        EXPECT_EQ(player.Visible("ui_eff_revealquality"), !hasty);
-        EXPECT_TRUE(player.Visible("ui_eff_callItem"));
+    EXPECT_LT(Tapping("ItemAppearPanel", 0.2), 2);
+    Wait(2);
+    Tap("BoxResultPanel/btn_ok");
+    TakeRewards();
+
+    Tap("btn_openBox");
+    for (const bool quickly : {true, false}) {
+        Tap("btn_openFive");
+        EXPECT_NEAR(Tapping("OpenBoxShowPanel", quickly ? 0.2 : 1), quickly ? 0 : 1, 0.5);
+        TakeRewards();
     }
 }
 

@@ -48,10 +48,11 @@ void ItemAppearPanelMono::Play() {
     PlayQualitySound();
     const int quality = m_base->quality, grade = m_base->PumpingCard2;
     n.mask.color(QualityBg[size_t(quality) < QualityBg.size() ? size_t(quality) : 0]);
-    const bool hasty = haste_.Begin(0.5f);
-    reveal::Play(n.ui_eff_callItem, hasty ? "" : Format("quality_{0}0", quality), Format("loop_{0}0", quality));
-    if (grade > 0 && !hasty) reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade);
-    if (auto* leap = n.itemParent ? n.itemParent.SceneObject()->Get<engine::MotionPlayer>() : nullptr) leap->Restart();
+    const bool flashes = reveal::MayFlash();
+    reveal::Play(n.ui_eff_callItem, flashes ? Format("quality_{0}0", quality) : "", Format("loop_{0}0", quality));
+    if (grade > 0 && flashes) reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade);
+    auto* leap = n.itemParent ? n.itemParent.SceneObject()->Get<engine::MotionPlayer>() : nullptr;
+    if (leap && flashes) leap->Restart();
     namePlate_.Stop();
     namePlate_ = StartRoutineSafeExt(YieldPlay());
 }

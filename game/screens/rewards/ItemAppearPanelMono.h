@@ -1,6 +1,5 @@
 // Reveals one item in the colour of its quality. It stays open from item to item; the reward manager closes it.
 #pragma once
-#include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(ItemappearpanelNode, "ItemAppearPanel", mask, ui_eff_callItem, ui_eff_revealquality, ui_eff_revealquality_1,
@@ -31,5 +30,4 @@ public:
 
 private:
     RoutineHandle namePlate_;
-    reveal::Haste haste_;
 };

@@ -1,5 +1,6 @@
 #include "game/screens/rewards/ItemShowNormalMono.h"
 
+#include "engine/cutscene/MotionPlayer.h"
 #include "engine/picture/Renderer.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/Enumerations.h"
@@ -75,13 +76,17 @@ void ItemShowNormalMono::BreakEff() {
     HOOK(this);
     n.spr_normaltype.show();
     const int own = std::clamp(data->quality, 0, BestBreak);
-    const bool hasty = haste_.Begin(0.7f); // each reveal flashes twice: the burst, then a light
+    const bool flashes = reveal::MayFlash();
+    if (auto* motion = n.spr_normaltype ? n.spr_normaltype.SceneObject()->Get<engine::MotionPlayer>() : nullptr) {
+        motion->SetEnabled(flashes);
+        if (!flashes) motion->GetTransform().SetLocalScale({1, 1, 1});
+    }
     for (int i = 0; i <= BestBreak; ++i)
-        if (auto& effect = Part("ui_eff_broken{0}", i); effect && i == own && !hasty)
+        if (auto& effect = Part("ui_eff_broken{0}", i); effect && i == own && flashes)
             reveal::Play(effect, "in");
         else if (effect)
             effect.hide();
-    StartRoutineSafeExt(NormalEffStepTwo(hasty ? 0 : 0.33f));
+    StartRoutineSafeExt(NormalEffStepTwo(flashes ? 0.33f : 0));
 }
 
 Routine ItemShowNormalMono::NormalEffStepTwo(float wait) {

@@ -1,7 +1,6 @@
 // The card of an item that isn't a weapon. Its owner keeps one, and calls HideShow and then SetItem for each item; the
 // card sends "ui_call_playend" when it has shown it. A special item is announced first, and that can't be interrupted.
 #pragma once
-#include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(Itemshow_normalNode, "ItemShow_Normal", spr_normaltype, spr_getnormal, lbl_getname, spr_item_period,
@@ -31,5 +30,4 @@ public:
 private:
     const UINode& Part(std::string_view name, int number);
     void ShowGlows(int quality, bool both);
-    reveal::Haste haste_;
 };

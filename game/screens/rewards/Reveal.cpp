@@ -1,6 +1,7 @@
 #include "game/screens/rewards/Reveal.h"
 
 #include "engine/base/Curve.h"
+#include "engine/object/PerGame.h"
 #include "engine/object/Time.h"
 #include "engine/skeleton/FigureGraphic.h"
 #include "engine/skeleton/FigureRenderer.h"
@@ -48,9 +49,10 @@ void reveal::FadeIn(const UINode& widget, float seconds) {
     }
 }
 
-bool reveal::Haste::Begin(float seconds) {
+bool reveal::MayFlash() {
+    static engine::PerGame<double> last;
     const double now = engine::Time::RealNow();
-    return now - std::exchange(last_, now) < seconds;
+    return now - std::exchange(*last, now) >= 0.7;
 }
 
 void reveal::Tap(const UINode& widget, Action<> action) {

@@ -15,15 +15,9 @@ float Play(const UINode& figure, const std::string& first, const std::string& lo
 void FadeIn(const UINode& widget, float seconds); // from transparent white to its own colour
 void Tap(const UINode& widget, Action<> action);  // a click that doesn't enlarge the pressed widget
 
-// Keeps quick taps from making the screen flash: more than three flashes a second can harm people with epilepsy. What
-// is revealed in haste appears in its full light at once.
-class Haste {
-public:
-    bool Begin(float seconds); // whether the last reveal began less than this long ago
-
-private:
-    double last_ = -1e9;
-};
+// Call it once for each item that is revealed. False if the last one is less than 0.7 seconds ago: then the item must
+// appear without flash or motion. More than three flashes a second can harm people with epilepsy, and a reveal has two.
+bool MayFlash();
 
 // A weapon's line drawing gives way to its finished picture: two filled images, each the mask of its picture.
 struct Wipe {
