@@ -107,7 +107,6 @@ Routine CSBehaviour::SendRequest(Ptr<Request> request) {
     co_await RequestExtensions::WaitReceiveFinished(request);
 }
 
-// While this is true, presses are ignored. The heartbeat isn't the player's request, so it doesn't count.
 bool CSBehaviour::isRequesting() const {
     HOOK_RETURN(this);
     return m_NetworkCenter && m_NetworkCenter->IsCached() && !m_NetworkCenter->OnlyPings();

@@ -22,8 +22,9 @@ public:
     Ptr<Request> RequestOp(Ptr<OpInfo> record); // null without a session, or if a request with its code is waiting
     Routine SendRequest(Ptr<Request> request);  // ends when the answer has arrived
 
-    bool isRequesting() const; // connecting, or an answer is awaited
-    bool IsConnected() const;  // Connect was called; the session may be closed by now
+    // Connecting, or waiting for an answer. Presses are ignored meanwhile, so a heartbeat only counts once it is late.
+    bool isRequesting() const;
+    bool IsConnected() const; // Connect was called; the session may be closed by now
     bool isValid() const;
 
     Signal<Commands> OnConnect, OnClose; // OnClose: the server has closed the session, and why

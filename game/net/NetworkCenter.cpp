@@ -127,7 +127,9 @@ bool NetworkCenter::IsCached() const {
     return m_Running && State != NCStateShutdown && (State != NCStateOK || !Queue.empty());
 }
 
+// After `WakeUp` the player waits until the server is heard again, even if that takes no more than a heartbeat.
 bool NetworkCenter::OnlyPings() const {
+    HOOK_RETURN(this);
     if (State != NCStateOK || !kcpHeard || Queue.size() != 1) return false;
     const Request& only = *Queue.front();
     return only.Req->OpCode == OperationCode::Ping && Now().SecondsSince(only.CreateAt) < only.Timeout;
