@@ -30,7 +30,7 @@ Starts a mission in the window, or writes pictures of it.
   --seed N
   --auto             the computer plays for the team from the start
   --charged          every rune skill is ready at every turn
-  --shots DIR        pictures in place of a window, at these moments:
+  --shots DIR        pictures in place of a window; --at or --each-show says when
   --at 3,8-12/0.5    seconds from the start; from 8 to 12, every half second
   --each-show        five a second of each skill's show, the first time it plays, and of bosses' entrances and breaks
   --size, --language and --content are those of the game.)";
