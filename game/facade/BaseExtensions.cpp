@@ -46,7 +46,7 @@ static int PlayerLevel() {
     return user ? user->Level : 0;
 }
 
-// "30*80150066": whether the link is open. If not, the word tells the player why.
+// Whether a link with a lock such as "30*80150066" is open. If not, tells the player why with the word after the star.
 static bool IsOpen(const std::string& lock) {
     const auto parts = engine::Split(lock, "*");
     int condition = 0, word = 0;
@@ -57,7 +57,7 @@ static bool IsOpen(const std::string& lock) {
     if (condition != FeatureLock::Locked)
         FeatureLock{condition}.Tell(word);
     else if (word >= 1)
-        Tol::inst().TipsText(word); // a link that is closed for good names no level
+        Tol::inst().TipsText(word); // the link is always closed, so its word names no level
     return false;
 }
 

@@ -13,9 +13,11 @@ class BaseExtensions : public BaseMono {
 public:
     void TurnToOption(const std::string& text, Action<> onClickClose = {},
                       TolvanEngine::GUIScreen* guiScreen = nullptr);
-    void TurnTo(int turnToId, Action<> backClose = {}); // up to 100: a kind of battle
+    // Opens a mission or chapter by its id. 1 to 100 stand for the kinds of battle.
+    void TurnTo(int turnToId, Action<> backClose = {});
 
-    void OpenSection(int chapterId, Action<> onClickClose = {}); // asks the server for it when it isn't known yet
+    // First asks the server for the chapter's missions if they aren't known yet.
+    void OpenSection(int chapterId, Action<> onClickClose = {});
     void OpenSection(Ptr<Tolvan::W5::Net::Request> answer);
     void OpenSectionPanel(int chapterId, Action<> onClickClose);
     void OpenChapter(int chapterId, int _OpenBattleType);

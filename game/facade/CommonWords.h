@@ -7,7 +7,7 @@ namespace words {
 // ---- buttons, and the titles of messages
 constexpr int Ok = 80110031;
 constexpr int Cancel = 80170004;
-constexpr int UpdateOk = 80250005; // below what an update says
+constexpr int UpdateOk = 80250005; // the button of a message about an update
 constexpr int UsualTitle = 80140038;
 constexpr int Collect = 80110021, Collected = 80110022;
 constexpr int GoThere = 80103060;

@@ -17,7 +17,7 @@ bool FeatureLock::IsMet() const {
 
 void FeatureLock::Tell(int word) const {
     if (word < 1) return;
-    // The server can close what usually waits for a level: "Reach level -1" would make no sense.
+    // The server can close a feature that usually needs a level. Then "Reach level -1" would make no sense.
     if (condition == Locked && Tol::inst().Word(word).find("{0}") != std::string::npos) word = ErrorCode::ToOpenUp;
     Value::List arguments{condition};
     if (IsMission()) { // if it is in no table, its id is shown

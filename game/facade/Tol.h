@@ -66,12 +66,12 @@ public:
     void Init(Action<> whenDone = {});
     void CreateManagers();               // puts the managers on the root, once
     void ReLoadExcel(Action<> whenDone); // reads the tables anew after an update
-    void LanguageInitComplete();         // the tables for an update's own screens are loaded
-    void ExcelDataInitComplete();        // all tables are loaded
+    void LanguageInitComplete();         // runs when the words that an update needs are loaded
+    void ExcelDataInitComplete();        // runs when all tables are loaded
     // The last step of the start: runs once the tables and the assets that every screen needs are loaded.
     void FinalInitCallBack();
     Action<> act;                      // the `whenDone` of Init or ReLoadExcel
-    bool isUpdate = false;             // an update comes first, and needs its words only
+    bool isUpdate = false;             // the game starts with an update, which only needs the table of words
     static void CheckFrameRate();      // sets the frame rate that the player has chosen
     static bool CheckGameNeedUpdate(); // if there is an update, tells the player and returns true
     static void RunAssetUpdate();
@@ -92,7 +92,7 @@ public:
     bool HasWord(int id) const;
     std::string ColorWord(const std::string& color, int id, const Value::List& arguments = {}) const; // "ff0000"
     static std::string GetQualityColorText(const std::string& text, int quality);
-    static int GetRandomLoadingGameTips(); // a word
+    static int GetRandomLoadingGameTips(); // the id of a word
 
     // ================ the message box
     // 0 stands for the default OK, cancel or title; with a cancel of -1 there is no cancel button.
@@ -107,7 +107,7 @@ public:
     bool IsEquipOverload();                     // true if there is room for equipment; tells the player if not
 
     // ================ features and editions
-    static bool VersionOpen(std::string_view editions); // "2001|2002" lists this build's
+    static bool VersionOpen(std::string_view editions); // true if a list like "2001|2002" contains this build's edition
     static bool BuildRetailConfirm(BuildRetail edition);
     bool isSysconfOn(int id) const;
     bool GetSysconfValue(std::string_view key, std::string& value) const;
@@ -128,22 +128,23 @@ public:
     void InitGetValidLanguages();   // reads those for texts from the system's settings
     void InitGetValidLanguagesCV(); // reads those for voices from the system's settings
     std::vector<LanguageType> ValidLanguages;
-    static bool IsLanguage(std::string_view table); // it exists once for each language
+    static bool IsLanguage(std::string_view table); // true if the table exists once for each language
     std::string m_fontName() const;
     std::string m_fontSDFName() const;
 
     // ================ heroes
-    void OrderHeroList();                                                        // into DataCache::m_HeroList
-    void PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure); // the next one of the session's list
-    const OrderedMap<int, Ptr<ExpData>>& Expdict();                              // by level
+    void OrderHeroList(); // fills DataCache::m_HeroList anew
+    // Plays the next animation of the session's list.
+    void PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure);
+    const OrderedMap<int, Ptr<ExpData>>& Expdict(); // by level
     OrderedMap<int, Ptr<ExpData>> m_expdict;
 
     // ================ battles
     static constexpr float Dir = 1.2f;       // the side of a cell in the world
-    static int PlaceOrder(float x, float y); // whoever is in front is drawn later
-    static int ActOrder(float x, float y);   // for the unit that acts
+    static int PlaceOrder(float x, float y); // the sorting order at a place: units in front are drawn later
+    static int ActOrder(float x, float y);   // the sorting order of the unit that acts
     static int CompareV2(Vector2 a, Vector2 b);
-    int RandomValue(int position, float& value) const; // the next position and its number
+    int RandomValue(int position, float& value) const; // returns the next position; `value` gets its number
     int m_randomCount = 0;
     bool IsAtkSkillEff(const SkilleffData& effect) const;
     bool isInBattle() const;
@@ -206,8 +207,8 @@ public:
     std::string deviceModel() const;
     std::string advertisingIdentifier() const; // may be empty
     static std::string GetMd5Hash(const std::string& text);
-    static std::string m_url();                                     // of the log; "" for none
-    void SeverAddUp(bool skipped, int id, const std::string& name); // how a dialogue or a step of the guide ended
+    static std::string m_url(); // the address of the statistics log; "" if there is none
+    void SeverAddUp(bool skipped, int id, const std::string& name); // logs how a dialogue or a step of the guide ended
     std::vector<std::shared_ptr<engine::WebRequest>> statisticsUnderWay;
 
     // ================ a player's first steps
@@ -235,7 +236,7 @@ public:
     static std::string GetLocalizedPrice(int rechargeID, const std::string& productID, const std::string& fallback);
     static bool GetRMBLocalizedPrice(int rechargeID, std::string& price);
     static Ptr<ValidatingProduct> GetProductFormRechargeData(int rechargeID);
-    bool GetRechargeLimit();              // chooses the row for the player's age
+    bool GetRechargeLimit();              // finds RechargeLimit by the player's age; false if there is none
     Ptr<RechargelimitData> RechargeLimit; // null if there is none
     std::vector<Ptr<RechargelimitData>> AllRechargeLimits;
     static std::string GetPlatform();
@@ -243,20 +244,20 @@ public:
 
     // ================ reminders that the device shows while the game is closed
     static void CheckAllLocalNotification();   // plans all reminders anew
-    static void CheckPauseLocalNotification(); // plans the one for full energy
-    static void CheckOnceLocalNotification();  // plans those with a date, a time of day or weekdays
+    static void CheckPauseLocalNotification(); // plans the reminder of full energy
+    static void CheckOnceLocalNotification();  // plans reminders with a date, a time of day or weekdays
     static void LocalNotification(const std::string& id, engine::DateTime time, const std::string& title,
                                   const std::string& body, double repeat, const std::string& icon);
 
     // ================ loads under way
     void LoadUp();
-    void LoadDown(); // raises LoadComplete with the last one
+    void LoadDown(); // raises LoadComplete after the last load
     int num = 0;
     Signal<> LoadComplete;
 
     // ================ copies of templates by name; a skeleton works as one
-    // `complete` gets the copy and `data`. Without such a template it is not called, but `failed` is; neither is if the
-    // parent has gone meanwhile.
+    // `complete` gets the copy and `data`, unless the parent has been destroyed meanwhile. If there is no such
+    // template, `failed` runs instead.
     using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
     void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {},
                   Action<> failed = {});
@@ -306,7 +307,7 @@ public:
     static constexpr const char* UISence = "Empty";
     static constexpr const char* homeActorId = "tol_homeActorId";
     static constexpr int m_randomId = 95000001;
-    static const int m_chapterCVCId; // the exam's
+    static const int m_chapterCVCId; // the chapter of the ranked exam
 
     OrderedMap<std::string, NotifyEvent> notifyDic;
     OrderedMap<Tolvan::W5::Common::OperationCode, NetEvent> netDic;

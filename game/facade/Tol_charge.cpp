@@ -43,7 +43,7 @@ void Tol::StoreLoadProductList() {
 void Tol::Charge(Ptr<RechargeData> recharge) {
     HOOK(this, recharge);
     if (!Store()->IsBillingSupported()) return ChargeError();
-    // The server doesn't know of it yet, so the shop may still offer what it has already sold.
+    // The server doesn't know of a paid order yet, so the shop may still offer what the player has just bought.
     if (engine::PaidOrders::AnyLeft()) return TipsText(words::PurchaseOnItsWay);
     if (Store()->HasValidatingItem()) {
         auto validate = [] {

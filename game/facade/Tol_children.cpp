@@ -45,7 +45,7 @@ void Tol::AddChild(const std::string& name, SceneObject* parent, LoadDelegate co
 
 Ref<SceneObject> Tol::AddChildSync(const std::string& name, SceneObject* parent) {
     HOOK_RETURN(this, name, parent);
-    auto made = std::make_shared<Ref<SceneObject>>(); // a late one is still added to its parent
+    auto made = std::make_shared<Ref<SceneObject>>(); // shared, because the copy may arrive after the return
     AddChild(name, parent, [made](Ref<SceneObject> copy, const Value::List&) { *made = copy; });
     if (!*made) engine::LogError("同步加载资源失败: {0}", TolvanExtensions::ResNameByLanguage(name));
     return *made;

@@ -104,7 +104,7 @@ struct GroupsSent {
     Ptr<Tolvan::W5::Net::Request> request;
     std::vector<int> waiting;
 
-    bool Missed(int64_t by, int group) const { // the answer confirms each one
+    bool Missed(int64_t by, int group) const { // the server hasn't confirmed the group
         if (by != user) return false;
         return std::ranges::count(waiting, group) || (request && request->Req->DictI32.contains(group) &&
                                                       !(request->Res && request->Res->DictI32.contains(group)));

@@ -81,7 +81,7 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
         GUIScreenManager::RequestRefused(answer.OpCode);
         Notify(NotifyConst::OPERATION_REQUEST_ERROR, {request});
         if (!request->IsQuiet || screenWaited) TellRefusal(answer.ReturnCode);
-    } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // it opened the screen that waited for it
+    } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // the answer has opened a screen that waited for it
         if (answer.OpCode != OperationCode::GetExam) return;
         belts::Keep(request);
         if (answer.Exam) dataCache->m_examTimes = answer.Exam->ExamTimes;

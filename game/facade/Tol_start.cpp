@@ -41,7 +41,7 @@ using engine::Preferences;
 Tol::Tol() : dataCache(std::make_shared<DataCache>()) {}
 Tol::~Tol() = default;
 
-// On an object of its own, so that it can be destroyed alone.
+// Puts the service on an object of its own, so that it can be destroyed alone.
 template <class T> static void AttachService(SceneObject& root) {
     if (!T::hasInstance()) SceneObject::Make("Singleton").Add<T>();
     T::Instance()->Owner().GetTransform().SetParent(&root.GetTransform());
@@ -83,7 +83,7 @@ void Tol::CreateManagers() {
     HOOK(this);
     if (resManager) return;
     if (!TolvanKing) TolvanKing = &SceneObject::Make("TolvanKing");
-    // Usually they are among the services of the program.
+    // Usually the program's start has already made these two.
     if (!AssetLoader::hasInstance()) TolvanKing->Add<AssetLoader>();
     if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
     effManager = &TolvanKing->Add<EffManager>();

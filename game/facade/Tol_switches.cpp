@@ -128,7 +128,8 @@ static std::vector<LanguageType> LanguagesOf(int first, int last, size_t place) 
     return languages;
 }
 
-// A start with an update asks for the languages of texts and then for those of voices, and both stay in the list.
+// Adds languages to the valid ones, and replaces a chosen language that isn't among them. If the game starts with an
+// update, the languages of texts stay in the list when those of voices are added.
 static void Choose(const std::vector<LanguageType>& more, std::vector<LanguageType>& valid, LanguageType& chosen) {
     valid.insert(valid.end(), more.begin(), more.end());
     if (!std::ranges::count(valid, chosen)) chosen = valid.front();

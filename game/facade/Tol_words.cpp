@@ -99,7 +99,8 @@ void Tol::TipsError(const std::string& message, int errorCode) {
         TipsTextWithCustomText(message);
 }
 
-// The connection is over. At the login gate the next tap tries again; from anywhere else, OK leads back there.
+// Tells the player that the connection is over. At the login gate the next tap connects again; on any other screen, OK
+// leads back to the gate.
 static void TellTheEnd(int word) {
     Tol::inst().TipsText(word, 0, [] {
         const auto isOpen = [](const char* screen) { return bool(GUIScreenManager::GetScreenFromName(screen)); };

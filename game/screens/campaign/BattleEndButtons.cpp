@@ -38,7 +38,7 @@ static void Recommend(const UINode& button, bool recommended = true) {
         label->SetColor(recommended ? ink : light);
 }
 
-// A player who only went on from mission to mission would never be shown how heroes grow.
+// Whether a lesson of the guide begins in the lobby. Players who only go on to the next mission would miss it.
 static bool TeacherWaitsAtHome() {
     Ptr<GuidenoviceData> lesson;
     return Tol::inst().m_guideCheck().CheckUIOpenGuide("HomePanel", lesson);
@@ -67,7 +67,8 @@ void BattleEndNormalBtnGroupMono::Start() {
     n.btn_restart_no.show(once);
     n.btn_nextMission.show(bool(m_nextMission)).click([this] { OnClickNextMission(); });
     n.btn_nextMission_no.show(!m_nextMission);
-    // No button leads into another chapter. The grey one says the same as the lobby, where the way there begins.
+    // No button leads into another chapter. If the story goes on there, the grey button names the next mission like the
+    // lobby does, and the button to the lobby stands out.
     const auto next = won && !m_nextMission ? StoryGoesOnWith(*mission) : nullptr;
     if (next)
         UINode(n.btn_nextMission_no.SceneObject()->GetInChildren<engine::TextMesh>()->Owner())

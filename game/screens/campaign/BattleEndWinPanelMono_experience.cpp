@@ -22,7 +22,7 @@ constexpr size_t MostRows = 4;
 // Level and experience of a hero, or of its weapon, before the battle and now.
 struct Growth {
     int lastLevel = 0, lastExp = 0, level = 0, exp = 0;
-    std::optional<int> quality; // only of a weapon
+    std::optional<int> quality; // only weapons have one
 
     Growth(int heroId, bool ofWeapon) {
         const auto hero = BaseMono::GetHeroInfo(heroId);
@@ -98,7 +98,7 @@ int BattleEndWinPanelMono::GetWeaponUpExp(int heroId) const {
     return Growth(heroId, true).Gained();
 }
 
-// The last row to be ready starts all of them.
+// Each row calls it when it is ready. The last call starts the bars of all rows.
 Routine BattleEndWinPanelMono::ReadyPlayExpUp() {
     HOOK_ROUTINE(this);
     if (++m_expInitCompleteCount != waitCount) co_return;

@@ -72,7 +72,7 @@ void battle_result::PlayTitle(const char* name, SceneObject* parent, int sound, 
     const auto play = [=](Ref<SceneObject> title, auto&) {
         made(*title);
         BaseMono::ReplaceMultilanguage(*title);
-        if (auto sounds = Tol::inst().soundManager) sounds->StopBgm(); // the tune has a tempo of its own
+        if (auto sounds = Tol::inst().soundManager) sounds->StopBgm(); // it would clash with the title's tune
         BaseMono::SoundPlay(sound);
         if (!BaseMono::PlayUISkeletonAni(title.get(), 0, "in", false, next)) return done();
         auto& figure = *title->Get<engine::Figure>();

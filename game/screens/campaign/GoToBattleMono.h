@@ -38,9 +38,8 @@ public:
     void Setprot(Ptr<ProtoTeam> team);
     Ptr<ProtoTeam> m_pTeam() const;
     void Setm_pTeam(Ptr<ProtoTeam> team);
-    // What the server last told the exam's screens.
-    Ptr<Tolvan::W5::Common::ProtoRival> m_rival() const;
-    Ptr<Tolvan::W5::Common::ProtoRank> m_exam() const;
+    Ptr<Tolvan::W5::Common::ProtoRival> m_rival() const; // from the last answer to GetExam
+    Ptr<Tolvan::W5::Common::ProtoRank> m_exam() const;   // from the last answer to GetExam
 
     void Start() override;
 

@@ -150,7 +150,8 @@ public:
         }
     }
 
-    // Its place from 1; 0 if it isn't in the team. A hero whom an update has removed leaves an empty place.
+    // The hero's place in the team, from 1; 0 if they aren't in it. Id 0 finds the first empty place. A hero whom an
+    // update has removed leaves an empty place.
     int IsRoleReady(int heroId) {
         HOOK_RETURN(this, heroId);
         for (int slot = 0; slot < Slots; ++slot) {

@@ -61,7 +61,7 @@ void ReadyMono::OnOpened() {
 
 void ReadyMono::OnDestroy() {
     HOOK(this);
-    if (battle_) battle_->Unload(); // they stay loaded for a second, so that the battle can take them over
+    if (battle_) battle_->Unload(); // its assets stay loaded for a second, so that the battle can use them
     if (m_backNode) Destroy(&m_backNode->Owner());
     Screen::OnDestroy();
 }

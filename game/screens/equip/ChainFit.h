@@ -12,12 +12,12 @@ struct StigmatacombiData;
 struct ChainFit {
     static constexpr int Holes = 6;
     using Counts = OrderedMap<int, int>;
-    enum class Prefer { First, Last }; // which of a hole's alternatives
+    enum class Prefer { First, Last }; // which of a hole's alternatives is tried first
 
     // Each hole in turn takes its preferred alternative among those left; one copy fills one hole. If that leaves a
     // hole empty although another choice would fill them all, that choice is taken.
     static ChainFit Of(std::string_view combination, Counts available, Prefer prefer);
-    static Counts Available(const HeroInfo* hero);       // those in the bag, and those in this hero's holes
+    static Counts Available(const HeroInfo* hero);       // the marks in the bag and in this hero's holes
     static std::vector<Ptr<StigmatacombiData>> Levels(); // of all chains of this edition, from the lowest up
 
     bool Complete() const;
@@ -25,5 +25,5 @@ struct ChainFit {
 
     int holes = 0;                  // how many the level needs
     std::array<int, Holes> first{}; // each hole's first alternative
-    std::array<int, Holes> pick{};  // 0 where none is left
+    std::array<int, Holes> pick{};  // the mark chosen for each hole; 0 if none is left
 };

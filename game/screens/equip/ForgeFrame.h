@@ -92,9 +92,9 @@ public:
         Tol::inst().ShowReward(request, true);
     }
 
-    // Groups and sub-groups are identified by the word ids of their names. Groups that use the same sub-group share it.
-    Ref<SceneObject> m_currentClick;
+    Ref<SceneObject> m_currentClick; // the selected cell
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
+    // Groups and sub-groups are identified by the word ids of their names. Groups that use the same sub-group share it.
     std::vector<int> m_groupList;
     OrderedMap<int, std::vector<int>> m_groupDic;
     OrderedMap<int, std::vector<Ptr<Row>>> m_subgroupDic;

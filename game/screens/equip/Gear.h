@@ -26,7 +26,7 @@ struct Cost {
 
 // A row of icons that tell where to find the items. With `needed` they show "owned/needed", else only the count.
 void ShowMaterials(const UINode& grid, const std::vector<std::pair<int, int>>& items, bool needed);
-// In colour, or dark grey for a mark that the hero lacks.
+// Shows the mark in colour, or dark grey if the hero lacks it.
 void ShowAvailable(SceneObject& mark, bool available);
 void PutMarker(const UINode& marker, SceneObject& cell);
 

@@ -130,7 +130,7 @@ void WeaponPanelMono::Init() {
     reply(OperationCode::WeaponUpgrade, [this](auto) { UpgradeBack(); });
     reply(OperationCode::WeaponForge, [this](auto request) { WeaponForgeBack(request); });
 
-    // The carousel reports the weapon in the middle, which is then described: now, or in its first frame.
+    // The carousel reports the weapon in the middle, now or in its first frame, and the screen then describes it.
     carousel_->RefreshAll();
     carousel_->StartingIndex = carousel_->CurrentElementIndex();
     carousel_->ForceToElement();

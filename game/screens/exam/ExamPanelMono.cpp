@@ -38,7 +38,7 @@ enum { OwnTitle = 80420013, OthersTitle = 80420034, RankIs = 80420024, TriesLeft
 constexpr int FirstTeam = 1;
 constexpr const char* HonourShop = "2";
 
-// "" if the tables lack a part of it.
+// The name of the hero's figure; "" if the tables lack a part of it.
 std::string ModelOf(const ActorData& actor, const ProtoHero& hero) {
     auto& tables = Tol::inst().dataManager;
     auto& show = tables.TryGet<ActorshowData>(actor.actorShowId);
@@ -92,7 +92,7 @@ public:
         HOOK(this);
         Screen::OnUpdate();
         const int now = Counted();
-        if (now > counted_) Session().m_examTimes = now; // they are renewed at midnight
+        if (now > counted_) Session().m_examTimes = now; // the attempts are renewed at midnight
         counted_ = now;
         n.lbl_examNum.text(TriesLeft, Session().m_examTimes);
     }
@@ -208,7 +208,7 @@ public:
     std::optional<teams::Heroes> m_teamIds;
 
 private:
-    // The attempts left by the account's own count. A server may report it only when it changes.
+    // The attempts left according to the account's record. A server may send that number only when it changes.
     static int Counted() {
         const auto& user = DataCenter::Instance()->User;
         return user ? user->ExamTimes : 0;

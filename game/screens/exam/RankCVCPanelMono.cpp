@@ -119,7 +119,8 @@ public:
         HOOK(this);
         if (!m_groupRanks) {
             m_groupRanks = InOrder(Session().m_myGroupRankReq);
-            // Of a large belt the server leaves some out, but never the last. Other servers may rank equals alike.
+            // The number of players is the last rank or the length of the list: a server may leave out players of a
+            // large belt, though never the last one, or give the same rank to equal players.
             if (!m_groupRanks->empty())
                 ReadBelt(m_groupRanks->front().Belt, std::max(int(m_groupRanks->size()), m_groupRanks->back().Rank));
         }

@@ -127,7 +127,7 @@ void ExploreMainPanelMono::OnClickClose() {
 
 void ExploreMainPanelMono::OnDestroy() {
     HOOK(this);
-    if (menuHidden_ && !isQuiting()) ShowMenu(true); // it is closing while the gate moves
+    if (menuHidden_ && !isQuiting()) ShowMenu(true); // the screen was closed while the gate was moving
     Screen::OnDestroy();
     if (m_backNode) Destroy(&m_backNode->Owner());
 }

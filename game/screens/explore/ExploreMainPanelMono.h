@@ -165,5 +165,5 @@ private:
 
     int run_ = 0; // counts resets, to recognise a figure of an earlier run that arrives late
     bool menuHidden_ = false;
-    bool showsReward_ = false; // the chest's, until the player closes it
+    bool showsReward_ = false; // the player hasn't closed the chest's reward yet
 };

@@ -24,7 +24,7 @@
 using Tolvan::W5::Common::ExploreFloorState;
 
 static constexpr float BeforeMarch = 20, AfterMarch = -10, MarchSeconds = 2.5f;
-static constexpr float CardLeavesEarlier = 0.7f; // than the end of a hero's animation
+static constexpr float CardLeavesEarlier = 0.7f; // seconds before a hero's animation ends
 static constexpr const char* Marker = "self_tip0{0}";
 
 static std::string Idle(int actorId) { return TolvanExtensions::GetActorAniName(actorId, AniType::IDLE2); }

@@ -28,7 +28,7 @@ public:
     std::vector<Ptr<FashionData>> fashionlist;
     Ptr<FashionData> centerdata; // may be null
     std::vector<Ptr<HeroInfo>> m_openHero;
-    int m_heroIndex = -1; // the current hero's index among these
+    int m_heroIndex = -1; // the current hero's index in `m_openHero`
     Ref<MorloScrollSnap> m_MorloScrollSnap;
 
     void DemandOpen(const std::string& param) override {

@@ -171,7 +171,7 @@ void HeroPanelMono::ShowDetail() {
     else
         n.lbl_lockDesc.text(m_actorData->describe1Id ? m_actorData->describe1Id : heroes::NotJoinedWord);
     Tol::inst().Refresh_SysBtnConfig();
-    if (!joined) n.btn_ai_setting.hide(); // whatever its switch says
+    if (!joined) n.btn_ai_setting.hide(); // even if the feature is open
 }
 
 void HeroPanelMono::CheckBtnClick(int tag, bool click) {

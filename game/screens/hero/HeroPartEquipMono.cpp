@@ -65,7 +65,7 @@ public:
         n.equip.grey(!joined);
     }
 
-    // The model or, for a hero who hasn't joined, how much of the weapon's price the player has.
+    // Shows the weapon's model or, for a hero who hasn't joined, how much of its price the player has.
     void WeaponSetting(Ptr<WeaponData> row) {
         HOOK(this, row);
         if (heroes::Joined(m_heroInfo())) {

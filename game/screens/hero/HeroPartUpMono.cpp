@@ -113,11 +113,11 @@ public:
         HOOK(this);
         Count(0);
     }
-    void OnClickRight() { // even more than the cap needs
+    void OnClickRight() { // may choose more books than the cap needs
         HOOK(this);
         if (m_heroInfo()->Level < lvmax) Count(m_itemNum + 1);
     }
-    void OnClickRightDouble() { // the fewest that reach the cap
+    void OnClickRightDouble() { // chooses the fewest books that reach the cap
         HOOK(this);
         if (m_heroInfo()->Level < lvmax) Count(BooksToCap());
     }
@@ -164,11 +164,11 @@ public:
         }
         if (m_currentItemID <= 0 || m_itemNum <= 0) return;
         const int books = std::min(m_itemNum, std::max(1, BooksToCap())); // any more would bring nothing
-        // While another request is waiting, none is sent, and the level stays that of its hero.
+        // Nothing is sent while another request is waiting. Then `b4lv` must stay the level of that request's hero.
         if (send::LevelUpHero(hero->Id, {{m_currentItemID, books}})) b4lv = hero->Level;
     }
 
-    // Another hero may be shown by now.
+    // The player may have changed to another hero since sending the request.
     void LevelUpBack(Ptr<Tolvan::W5::Net::Request> request) {
         HOOK(this, request);
         const auto hero = GetHeroInfo(request->Req->Int32_0);

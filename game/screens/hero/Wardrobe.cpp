@@ -63,7 +63,7 @@ void Centre(MorloScrollSnap& carousel, SceneObject& card) {
 void Jump(MorloScrollSnap& carousel, SceneObject& grid, int place) {
     engine::Layout::Now(*grid.Rect());
     carousel.RefreshAll();
-    carousel.StartingIndex = place; // where it goes in its first frame, if that is yet to come
+    carousel.StartingIndex = place; // used if the carousel hasn't had its first frame yet
     carousel.ForceSnapToElement(place, false);
 }
 

@@ -25,7 +25,7 @@ void Jump(MorloScrollSnap& carousel, SceneObject& grid, int place); // without a
 void ShowButton(const UINode& button, const UINode& label, const HeroInfo& hero, const FashionData* outfit,
                 Action<> wear, Action<> unlock);
 
-void AskToUnlock(const FashionData& outfit, Action<> confirmed); // or says why it can't be bought
+void AskToUnlock(const FashionData& outfit, Action<> confirmed); // or tells the player why it can't be bought
 void ShowUnlocked(SceneObject& grid, int outfitId);
 
 } // namespace wardrobe

@@ -132,7 +132,8 @@ void GlobalUIManager::BackKey() {
     const bool onMainLayer = top->LayerType() == GUILayerType::Normal;
     if (engine::Scene::Active().Name() == Tol::BattleSence) {
         constexpr int withoutMenu = 3;
-        Tol& tol = Tol::inst(); // until the battle is set up, the mission that is about to start
+        Tol& tol = Tol::inst();
+        // Until the battle is set up, this is the mission that is about to start.
         const Ptr<MissionData> mission = tol.battleManager
                                              ? tol.battleManager->m_mission()
                                              : tol.dataManager.TryGet<MissionData>(tol.dataCache->missionID);

@@ -69,14 +69,15 @@ void HomePanelMono::Start() {
         Session().eventsRefused = false;
         Banner();
     });
-    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) { // show those reported before
+    // If the server refuses to report the activities, the banners show those that it has reported before.
+    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) {
         if (args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res->OpCode == OperationCode::GetActivities) Banner();
     });
     RegisterHttpRequestCallBack(ServerConst::WorldCup_Mine,
                                 Tol::OnHttpRequestFinish::Of<&HomePanelMono::WorldCupMineBack>(this));
     on(NotifyConst::REFRESH_POINT_MAIL, Heard::Of<&HomePanelMono::RefreshPoint_Mail>(this));
     on(NotifyConst::REFRESH_TASK, Heard::Of<&HomePanelMono::RefreshPoint_Task>(this));
-    on(NotifyConst::TIPS_ACTIVITY_HOME, [this](auto&) { Banner(); }); // it may come before the first banners
+    on(NotifyConst::TIPS_ACTIVITY_HOME, [this](auto&) { Banner(); }); // may come before there are any banners
     on(NotifyConst::UI_REFRESH_CAMP, Heard::Of<&HomePanelMono::UIRefreshCamp>(this));
 
     RefreshPoint_Mail();

@@ -27,7 +27,7 @@ using Tolvan::W5::Common::ProtoActivity;
 namespace {
 using enum ActivitymainData::Page;
 
-// For a world cup, only the entry on offer counts.
+// Whether the player can collect a reward. In a world cup only the entry on offer counts.
 bool HasReward(const ActivitymainData& row, const ProtoActivity& activity) {
     for (auto& [id, entry] : activity.Data)
         if (entry->State == Tolvan::W5::Common::SignInHolidayType::Ready &&

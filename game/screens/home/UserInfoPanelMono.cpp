@@ -186,7 +186,7 @@ public:
         if (id != User().HeadIcon) send::SetHeadIcon(id);
     }
 
-    // The player may have chosen another one since asking.
+    // The player may have selected another portrait since sending the request.
     void SetHeadBack(Ptr<Request> request) {
         HOOK(this, request);
         FeedBackTips(words::Changed);

@@ -33,7 +33,7 @@ void ShowIfNamed(const UINode& image, const std::string& sprite) {
     if (!sprite.empty()) image.sprite(sprite, 1);
 }
 
-// The second badge goes below a band, as it does below a level.
+// Moves the second badge down to make room for a band above it.
 void MakeRoom(const UINode& badge, Vector3 below) {
     if (badge) badge.Transform()->SetLocalPosition(below);
 }

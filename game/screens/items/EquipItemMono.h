@@ -32,7 +32,8 @@ public:
     void ShowNew(int _id); // if the player hasn't seen it yet; 0 changes nothing
     void ShowNew(const std::string& _id);
     void ShowTopTips(int _wordID);
-    void ShowUser(Ptr<EquipInfo> _equipInfo, Ptr<HeroInfo> _heroInfo = nullptr); // worn, or too high for this hero
+    // Marks a piece as worn, or as too high for this hero.
+    void ShowUser(Ptr<EquipInfo> _equipInfo, Ptr<HeroInfo> _heroInfo = nullptr);
     void UsedManager(bool _isUsed);
     // Shows a piece as the player's lists do, and marks it as seen.
     void ShowOwnPiece(const Ptr<EquipInfo>& piece);

@@ -117,7 +117,7 @@ void ActiveShowPanelMono::WorldCupTeamsBack(Ptr<HttpRequest> request) {
     Response_WorldCupTeams reply;
     if (request->isError() || !engine::FromJson(request->text(), reply)) return tips(ErrorCode::ServerError);
     if (reply.Status != 0) return tips(reply.Status);
-    if (teamsAskedFor_ == 0) return; // an earlier hub has asked
+    if (teamsAskedFor_ == 0) return; // the request came from an earlier hub
     ShowScreen<ChooseCountryPanelMono>(
         [activity = teamsAskedFor_, teams = reply.Teams](auto& screen) { screen.DemandOpen(activity, teams); });
 }

@@ -138,7 +138,7 @@ public:
         HOOK(this);
         n.lbl_totalDays.text(DaysSoFar, DaysSigned());
         StartRoutineSafeExt(FitTotalDays(), true);
-        bool offered = false; // only the first one reached
+        bool offered = false; // only the first milestone that can be claimed is offered
         for (size_t i = 0; i < m_totalCheckIns.size(); ++i) {
             CheckinitemNode& item = *m_totalCheckIns[i];
             item.Owner().SetActive(i < totaldaylist.size());

@@ -10,7 +10,7 @@ WIDGET_MAP(ChooscountrypanelNode, "ChoosCountryPanel", mask, ScrollView, country
 class ChooseCountryPanelMono : public Screen<ChooseCountryPanelMono, ChooscountrypanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "ChoosCountryPanel", .layer = GUILayerType::Popup};
-    static Ptr<ResultData> RowOf(int sign); // the one with the lowest id, or null
+    static Ptr<ResultData> RowOf(int sign); // the team's row with the lowest id, or null
 
     using Screen::DemandOpen;
     void DemandOpen(int activityId, std::vector<int> teams);

@@ -31,7 +31,7 @@ public:
     bool IsCanClick = false;
 
 private:
-    bool Landed(); // false if icons were still sliding; that ends now
+    bool Landed(); // lands all icons at once; false if some were still sliding
     int slides_ = 0;
     bool refused_ = false; // the server has once refused to let the player keep the draw
     RoutineHandle moving_;

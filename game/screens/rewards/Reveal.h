@@ -24,7 +24,7 @@ struct Wipe {
     UINode outlineMask, finishedMask;
 
     void Reset() const;
-    // Evenly, or along a curve. The returned tween fills `finishedMask`.
+    // Starts the change, evenly or along a curve. The returned tween fills `finishedMask`.
     engine::Tween Run(float seconds, const engine::Curve* curve = nullptr) const;
 };
 
@@ -33,7 +33,7 @@ struct Forge {
     UINode fire, line, glow;
     Wipe wipe;
 
-    // From the widgets, which have the same names in both of its screens.
+    // Makes one from the widgets, which have the same names in both screens that use it.
     template <class Widgets> static Forge Of(const Widgets& n) {
         return {n.ui_eff_develop,
                 n.ui_eff_develop_line,
@@ -43,7 +43,7 @@ struct Forge {
 };
 Routine ForgeWeapon(Forge stage, std::string lineAnimation, int quality); // takes 4.93 seconds
 
-// What every reveal of a single item has.
+// ---- what every reveal of a single item has
 int QualitySound(int quality);
 void PlayGrade(const UINode& burst, const UINode& light, int grade);
 Routine ShowName(UINode plate, UINode name, int star); // ends when the name begins to fade in

@@ -25,5 +25,5 @@ void LanguageChoice::MakeToggle(SceneObject& item, engine::ToggleGroup& group, b
     toggle.SetOn(on);
     changed(on);
     toggle.onChanged.Add(std::move(changed));
-    UIEventListener::Get(item).onClick = [](SceneObject&) {}; // for the feel of a button
+    UIEventListener::Get(item).onClick = [](SceneObject&) {}; // the item reacts to a press like a button
 }

@@ -24,7 +24,8 @@ static std::string PresentSize() {
 
 static void Fill(Dropdown& list, std::vector<std::string> options, int chosen, Action<int> changed) {
     list.onChanged.Clear();
-    if (const auto font = engine::Assets::Load<engine::Font>(Tol::inst().m_fontSDFName())) // it writes its own texts
+    // A dropdown writes its texts itself, so it must be given the font of the player's language.
+    if (const auto font = engine::Assets::Load<engine::Font>(Tol::inst().m_fontSDFName()))
         for (auto* text : list.Owner().GetAllInChildren<engine::TextGraphic>(true)) text->SetFont(font);
     constexpr float edges = 24, row = 48, most = 330; // the open list is as tall as its rows, and scrolls beyond that
     list.list->Rect()->SetSizeDelta({0, std::min(edges + row * float(options.size()), most)});

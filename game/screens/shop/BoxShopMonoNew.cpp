@@ -245,7 +245,7 @@ void BoxShopMonoNew::ConfigBuyItemContents(SceneObject& tab) {
         const auto& article = *offer.ShopcommodityData;
         if (tables.TryGet<ItemData>(article.itemId)) button.spr_btn_bg.sprite(article.mallIcon);
         const auto cost = tables.TryGetBaseData(article.costId);
-        if (!cost) { // nor may it sell what it sold on another tab
+        if (!cost) { // the button must no longer sell what it sold on another tab
             button.spr_btn_bg.click(nullptr);
             return;
         }

@@ -199,7 +199,7 @@ Routine ShopNewPanelMono::ShowRefreshTime() {
     HOOK_ROUTINE(this);
     while (const auto shop = CurrentShop()) {
         const double span = shop->ClosingDate.SecondsSince(DataCenter::Instance()->LocalServerTime);
-        if (span < 0) { // an answer without a next period ends this
+        if (span < 0) { // asks only once, in case the answer brings no next period
             if (!std::exchange(asksForNextPeriod_, true)) send::GetShops();
             co_return;
         }

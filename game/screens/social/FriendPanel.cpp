@@ -112,7 +112,7 @@ public:
     void OnOpening() override {
         HOOK(this);
         Screen::OnOpening();
-        Notify(NotifyConst::LOADING_HIDE); // it may come back from a duel
+        Notify(NotifyConst::LOADING_HIDE); // the loading picture is still there after a duel
     }
 
     void OnClickClose() override {

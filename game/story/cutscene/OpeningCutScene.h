@@ -14,8 +14,8 @@ public:
     static void BuildScene();
 
     void Start() override;
-    void CutSceneEnd(Ref<SceneObject> inst, const Value::List& param); // it is loaded
-    void OnClickSkip();                                                // to the next section
+    void CutSceneEnd(Ref<SceneObject> inst, const Value::List& param); // runs when the cutscene is loaded
+    void OnClickSkip();                                                // skips to the next section
     void PlayAniDialogEnd();
 
     std::string movie = "Movie__cn";

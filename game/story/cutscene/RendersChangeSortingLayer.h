@@ -6,9 +6,9 @@
 
 class RendersChangeSortingLayer : public engine::CutsceneClip {
 public:
-    int sortingOrder = 0; // added to theirs
+    int sortingOrder = 0; // added to the particles' own orders
     std::vector<Ref<engine::Renderer>> Renderers;
-    std::vector<int> sortingOrders; // as they were
+    std::vector<int> sortingOrders; // the particles' own orders
 
     void OnCreate() override { OnInitialise(); }
     bool OnInitialise() override;

@@ -20,7 +20,7 @@ public:
     std::string baseAnimationName; // only for `info`
     bool changeSorting = false;
     int sortingLayerID = 0, sortingOrder = 0;
-    bool AutoSorting = false; // whoever is in front is drawn later
+    bool AutoSorting = false; // figures in front are drawn later
     bool HasShadow = true;    // for a figure whose name begins with "m_"
 
     std::string info() const;

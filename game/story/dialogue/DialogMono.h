@@ -27,8 +27,9 @@ public:
     void PlayDialog();
     void PlayContent(); // for scripts to replace
     void RoleAni(engine::FigureRenderer& figure, const std::string& loopAni, const std::string& actAni, int index);
-    void AddSpineEnd(Ref<SceneObject> inst, const Value::List& param); // the slot, and the model that was asked for
-    std::string GetTalkName(int index) const;                          // outside 1 to 4, the player's
+    // `param` holds the slot, and the model that was asked for.
+    void AddSpineEnd(Ref<SceneObject> inst, const Value::List& param);
+    std::string GetTalkName(int index) const; // the player's name if `index` isn't 1 to 4
 
     // ---- going on
     void CanNext();

@@ -15,8 +15,8 @@ public:
     void ShowSkip();
     void OnClickSkip();
 
-    // A text, the actor, a place in the world and a direction. The text is a word for a bubble, "story|" and a word for
-    // a caption, or "stop".
+    // `param` holds a text, the actor, a place in the world and a direction. The text is a word for a bubble, "story|"
+    // and a word for a caption, or "stop".
     void TalkEvent(const Value::List& param);
     Routine ShowTalk(Value::List param);
     void UpdatePosition(Vector3 worldPosition);
@@ -31,6 +31,6 @@ private:
     void Type(const UINode& label, int word);
 
     engine::Tween typing_;
-    std::string show_; // the name of its object, which is gone when this ends
+    std::string show_; // the name of the show, whose object is destroyed before this one
     int talks_ = 0;
 };

@@ -19,7 +19,7 @@ static Tween Fade(const UINode& image, engine::Color to, float seconds) {
     return Tween::Color(*image.SceneObject(), to, seconds);
 }
 
-// Returns its local position there.
+// Shows the widget over a cell of the board, and returns its local position there.
 static Vector3 ShowOver(const UINode& widget, Vector2 cell) {
     Transform& place = *widget.show().Transform();
     const SceneObject& ground = *engine::Checked(BattleCache::Inst().GetTerrain(cell));

@@ -94,7 +94,7 @@ void SoundManager::ClipLoaded(Ptr<LoadEvent> event) {
     const int type = row->type;
     SoundSource& source = m_audioSource(type);
     source.Stop();
-    event->m_AssetHolder->RefUp(this); // before the old one is let go, which may be the same
+    event->m_AssetHolder->RefUp(this); // before the old clip is released, which may be the same
     LetGo(type);
     if (type == Dialog) m_dialogCoroutin.Stop();
     m_TypeHolderDic[type] = event->m_AssetHolder;
@@ -201,7 +201,8 @@ Routine SoundManager::WaitAutoNext(float time) {
     }
     const int next = m_dialogSoundIDs->front();
     m_dialogSoundIDs->erase(m_dialogSoundIDs->begin());
-    m_audioSource(Dialog).Stop(); // in a fast battle it still plays, and the same clip again would count as playing
+    // In a fast battle the last voice may still be playing. Then Play would ignore the same clip.
+    m_audioSource(Dialog).Stop();
     Play(next);
 }
 

@@ -37,7 +37,7 @@ public:
     UINode* GetUINode(std::string_view name);
     void ShowStar(int star); // on spr_star_1 to spr_star_6; from 7 on stars of the second kind take their places
 
-    void Init(); // once
+    void Init(); // finds the widgets; later calls do nothing
     void OnCreate() override { Init(); }
 
 protected:

@@ -20,7 +20,7 @@ public:
     struct Look {
         Vector3 at;
         float scale = 1;
-        int order = 0;                      // between the canvases
+        int order = 0;                      // the figure's sorting order, between those of the canvases
         std::string idle = AniConst::IDLE1; // repeats from the moment at which it is shown
     };
     static FigureShelf& Of(const UINode& place);
@@ -32,7 +32,7 @@ public:
     void Want(const std::string& name); // notes in the place's UIData which figure it is to show
     // The present figure stays until the new one has arrived. One that fails to load is requested again the next time.
     void Show(const std::string& name, const Look& look);
-    // Destroys all but the wanted one if there are at least `from`, else only hides them.
+    // Destroys all figures but the wanted one if at least `from` are kept, else only hides them.
     void Prune(size_t from = 0);
     void Clear();
 

@@ -129,7 +129,7 @@ void GUIScreenBaseMono::SetBackGround() {
     CheckLoadReady(
         [self = Ref<GUIScreenBaseMono>(this), picture, shown = !effect.empty(), mask = BackgroundColorMask()] {
             if (self) return self->ShowBackgroundAndMask();
-            Show(picture, shown, mask); // even a screen that is gone by now sets its background
+            Show(picture, shown, mask); // the background changes even if the screen is destroyed by now
         });
 }
 

@@ -24,7 +24,7 @@ public:
     virtual void OnClickClose(); // the player goes back, by the bar or the back key
     virtual void CloseThis(SceneObject& button);
     virtual void CloseThis();
-    virtual void PreloadAssetComplete(); // all of PreloadAssets are there
+    virtual void PreloadAssetComplete(); // runs when all of PreloadAssets are loaded
     virtual void RegisterCallBack();     // register callbacks here; runs when the screen is made
     // The widget that a step of the guide refers to, if this screen has it.
     virtual bool GuideGetUI(const GuidenoviceData& step, Ref<SceneObject>& widget);

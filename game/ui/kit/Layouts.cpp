@@ -127,7 +127,7 @@ public:
             names_.insert(widget.name);
             widget.look = &LookOf(widget);
             Draw(widget);
-            if (widget.own) // it may contain others of the list
+            if (widget.own) // its drawing may contain other widgets of the list
                 for (SceneObject* inner : widget.drawing->Root().Tree())
                     if (inner->Parent()) inside_.insert(inner->Name());
         }

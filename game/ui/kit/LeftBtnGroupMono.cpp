@@ -26,7 +26,7 @@ LeftBtnGroupMono::Item LeftBtnGroupMono::AddEvent(Handler handler, int wordID, b
 void LeftBtnGroupMono::RefreshBtnEvent(Item item, Handler handler, int wordID, bool active, bool isActivity) {
     HOOK(this, item, handler, wordID, active, isActivity);
     if (!item) return;
-    UIEventListener::Remove(item->Owner()); // the switch of its last use goes, too
+    UIEventListener::Remove(item->Owner()); // also removes the lock that its last use may have had
     if (!handler) return item->Owner().SetActive(false);
     Record(item, std::move(handler), wordID, active, isActivity, 0);
 }

@@ -237,7 +237,7 @@ void MenuPanelMono::SysNotice(const Value::List& args) {
         m_msgList.push_back(std::move(notice));
 }
 
-// Where the display is higher than a screen, the bar still begins at its edge.
+// Puts the bar at the upper edge of the display, which can be higher than a screen.
 void MenuPanelMono::HangFromTheTop() {
     const engine::Canvas* canvas = Owner().GetInParents<engine::Canvas>();
     if (!canvas || !n.menuControl) return;

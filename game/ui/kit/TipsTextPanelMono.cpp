@@ -21,7 +21,7 @@ SCREEN(TipsTextPanelMono, KEEPS(TipsTextPanelMono, m_action, m_TipsID, m_current
 
 namespace {
 enum { UsualConditionTitle = 80150070, NoCancel = -1 };
-// Conditions that aren't met yet.
+// The words for each kind of condition.
 enum {
     ReachLevel = 80150066,
     BringHeroToLevel = 80150067,
@@ -72,7 +72,7 @@ void TipsTextPanelMono::AskAgainLater() {
     next_.push_back({&TipsTextPanelMono::AskAgain, {}});
 }
 
-// Not if its screen is gone or covered by now: nobody would know any more what was meant.
+// Does nothing if the screen that asked is closed or covered, because the player wouldn't know what it is about.
 void TipsTextPanelMono::AskAgain(const Value::List&) {
     const auto question = std::exchange(question_, {});
     if (!m_TipsShow && GUIScreenManager::TopShowedScreen() == questionOn_) Repeat(question);
@@ -91,7 +91,7 @@ void TipsTextPanelMono::TipsShow(const Value::List& args) {
     const Value::List inserted(args.begin() + long(std::min<size_t>(args.size(), 5)), args.end());
     n.lbl_content.text(Tol::inst().Word(m_TipsID, inserted));
     ShowOnLayer();
-    // These cover everything.
+    // Messages about a lost connection cover everything.
     if (m_TipsID == ErrorCode::NetworkTimeout || m_TipsID == ErrorCode::Reconnect || m_TipsID == ErrorCode::DupLogin)
         m_currentLayerType = GUILayerType::Overlay;
     ShowScreen();
@@ -206,7 +206,8 @@ void TipsTextPanelMono::Insist() {
 }
 
 void TipsTextPanelMono::InsistNow(const Value::List&) {
-    if (!next_.empty()) return next_.push_back({&TipsTextPanelMono::InsistNow, {}}); // the message itself still waits
+    // The message that should insist hasn't been shown yet if others wait.
+    if (!next_.empty()) return next_.push_back({&TipsTextPanelMono::InsistNow, {}});
     m_currentLayerType = GUILayerType::Overlay;
     ShowScreen();
 }

@@ -52,7 +52,7 @@ private:
     std::vector<Said> question_; // covered by news of a lost connection
     Ref<GUIScreen> questionOn_;  // the screen that asked it
 
-    bool Asks() const; // it can be declined
+    bool Asks() const; // true if the message has a cancel button
     void AskAgainLater();
     void AskAgain(const Value::List&);
     void InsistNow(const Value::List&);

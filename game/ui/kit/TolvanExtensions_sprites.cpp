@@ -57,7 +57,8 @@ void TolvanExtensions::SetSprite(Image& image, const std::string& name, LoadDele
         engine::LogError("{0}  SetSprite _name is null", image.Name());
     else {
         const std::string resolved = ResNameByLanguage(name);
-        Tol::AssetCount(image.Owner()).m_readyAssetName = resolved; // even if it is shown: another may be loading
+        // Set even if the sprite is already shown, because another one may be loading.
+        Tol::AssetCount(image.Owner()).m_readyAssetName = resolved;
         if (!image.sprite || image.sprite->name != resolved) {
             if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(AssetCount::Unseen));
             return Load(resolved, image, &ImageComplete, loadDelegate, {_scale, isWait});
@@ -96,7 +97,7 @@ void TolvanExtensions::ImageComplete(Ptr<LoadEvent> event) {
                 if (scale == 1)
                     image->SetNativeSize();
                 else if (scale != 0)
-                    image->Rect().SetSize(sprite->Size() * scale); // its texture may be shared with others
+                    image->Rect().SetSize(sprite->Size() * scale); // its texture may contain other sprites
                 if (image->color.a == AssetCount::Unseen) image->SetColor(image->color.WithAlpha(1));
             }
         }

@@ -83,7 +83,7 @@ void TolvanExtensions::SetOutText(TextMesh& text, const std::string& content) {
 engine::Tween TolvanExtensions::DoTextTypeWriter(TextMesh& text, const std::string& endValue,
                                                  std::optional<float> duration) {
     HOOK_RETURN(text, endValue, duration);
-    SetTextExt(text, endValue); // the font may come later, and the text with it
+    SetTextExt(text, endValue); // sets the text later if its font must be loaded first
     if (!duration) {
         int letters = 0;
         TolvanEngine::Utils::StringUtils::GetRegexMatchedTags(endValue, letters);

@@ -44,11 +44,11 @@ public:
     void OnDisable() override; // a hidden widget gets no release
     void OnDestroy() override;
 
-    static bool& isPlaySound(); // the screen of an update is silent
+    static bool& isPlaySound(); // false while the screen of an update is open
 
     bool m_isClickScale = true; // a press enlarges it
     bool m_isPlay = false;      // enlarged now
-    Vector3 m_scale;            // as it was before
+    Vector3 m_scale;            // the widget's scale before the press
     double startTime = 0;       // real time of the last press, as a battle may run faster
     RoutineHandle longWait;
     bool m_btnState = true; // not locked

@@ -189,7 +189,7 @@ void WaitPanelMono::OnChargeStart(const Value::List& args) {
 
 void WaitPanelMono::OnChargePaid() {
     HOOK(this);
-    if (!ForceNetShow) return; // the server has been quicker
+    if (!ForceNetShow) return; // nothing to wait for: the server may already have delivered
     // A server that has restarted since doesn't know this session, and sends nothing until the client does.
     if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);
     goods_ = StartRoutineSafeExt(AwaitGoods());

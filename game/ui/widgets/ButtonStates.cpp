@@ -23,7 +23,7 @@ CLASS(ToggleChildExt, Base<Component>, KEEPS(ToggleChildExt, m_btn), Implements<
 namespace TolvanEngine {
 
 Held<Material> UIGrayScaleHelper::UIGrayScaleMaterial() {
-    static const auto& gray = // never destroyed: others may hold it until the very end
+    static const auto& gray = // never destroyed, as widgets may use it until the program ends
         *new Held<Material>(engine::MakeAsset<Material>("UI Gray Scale", "UI/Default-GrayScale"));
     return gray;
 }

@@ -37,7 +37,7 @@ public:
     std::string layerName; // the layer that it was on at first
 
     void HideLayer(const std::string& _layerName);
-    void ShowLayer(const std::string& _layerName); // moves it back; `_layerName` is for one that was never hidden
+    void ShowLayer(const std::string& _layerName); // moves it back, or to `_layerName` if it was never hidden
 };
 
 class UpdateClickPostion : public Component { // covers another widget exactly, wherever that goes

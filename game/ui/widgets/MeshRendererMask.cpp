@@ -12,6 +12,6 @@ void MeshRendererMask::OnCreate() {
 Held<engine::Material> MeshRendererMask::GetReplaceMaterial(const Held<engine::Material>& source) {
     auto copy = SkeletonShaderEdit::GetReplaceMaterial(source);
     if (copy->Has("_Stencil")) copy->SetFloat("_Stencil", 1);
-    if (copy->Has("_StencilComp")) copy->SetFloat("_StencilComp", 3); // only where both are equal
+    if (copy->Has("_StencilComp")) copy->SetFloat("_StencilComp", 3); // draws only where the mask has been drawn
     return copy;
 }

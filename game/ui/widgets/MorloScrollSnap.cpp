@@ -104,7 +104,7 @@ void MorloScrollSnap::Measure() {
     for (int i = 0; i < ElementCount(); ++i) {
         auto& element = _arrayOfElements[size_t(i)];
         const float away = element ? (element->GetTransform().Position() - _center->Position()).Length() : INFINITY;
-        if (i == 0 || away <= least) { // of two equals, the later one
+        if (i == 0 || away <= least) { // of two equally near elements, the later one counts
             least = away;
             minElementsNum = i;
         }

@@ -15,7 +15,7 @@ class ScrollView;
 class MorloScrollSnap : public Component, public engine::DragHandler {
 public:
     // ---- settings
-    Ref<UIRect> _center;         // marks the place; made when there is none
+    Ref<UIRect> _center;         // marks the centre; made if there is none
     Ref<UIRect> _scrollingPanel; // what moves; null means the content
     std::vector<Ref<SceneObject>> _arrayOfElements;
     int StartingIndex = 0;
@@ -45,7 +45,7 @@ public:
     void PreviousElement(bool UseLerp);
     void ForceToElement(); // the present one, at once
     void SnapToElement(int element, bool UseLerp);
-    void SnapToPosition(Vector3 position, bool UseLerp); // one step
+    void SnapToPosition(Vector3 position, bool UseLerp); // one step of the movement
 
     void SetDirty();
     void RefreshElements();

@@ -10,7 +10,7 @@ class Renderer;
 
 class SkeletonShaderEdit : public Component {
 public:
-    bool ActiveChange = true, isDirty = false; // for templates and scripts; the first is off for a mask
+    bool ActiveChange = true, isDirty = false; // for templates and scripts; a mask has ActiveChange off
     Ref<engine::Renderer> m_Renderer;          // whose materials are copied
     Ref<engine::FigureRenderer> skeletonRenderer;
     OrderedMap<Held<engine::Material>, Held<engine::Material>> m_materialTable; // from each original to its copy

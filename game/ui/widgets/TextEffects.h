@@ -16,7 +16,7 @@ struct Line {
     const int StartVertexIndex, EndVertexIndex, VertexCount;
 };
 
-// Moves the letters of a plain text apart. An outline of the same text comes after it.
+// Moves the letters of a plain text apart. If the text has an outline, that component must come after this one.
 class TextSpacing : public Component, public engine::MeshEffect {
 public:
     float _textSpacing = 1; // in the text's units, for each letter
@@ -59,7 +59,7 @@ public:
     void ResetColor();
 
     engine::Color oldColor;
-    bool isOld = false; // it has been stored
+    bool isOld = false; // `oldColor` has been stored
 
 private:
     engine::Outline* Noted();
@@ -77,7 +77,7 @@ public:
     engine::Color m_under_Color{0, 0, 0, 0.5f};
     float m_under_OffsetX = 0, m_under_OffsetY = 0, m_under_Dilate = 0, m_under_Softness = 0;
 
-    void RefreshShow(); // after a change of these
+    void RefreshShow(); // applies the settings after a change
     void Start() override { RefreshShow(); }
     void OnSettings() override { RefreshShow(); }
 };
