@@ -18,7 +18,7 @@ public:
     Action(std::nullptr_t) {}
     template <std::invocable<A...> F>
         requires(!std::same_as<std::remove_cvref_t<F>, Action>)
-    Action(F f) // equal to its own copies
+    Action(F f) // equal only to its own copies
         : target_(std::make_shared<F>(std::move(f))), call_([](void* t, A... a) { (*static_cast<F*>(t))(a...); }) {}
     template <std::invocable<A...> F> Action(const Object* owner, F f) : Action(std::move(f)) { owner_ = owner; }
 
@@ -36,7 +36,7 @@ public:
 
     void operator()(A... a) const {
         if (!*this) return;
-        Action self = *this; // it may replace itself
+        Action self = *this; // the call may replace this action
         self.call_(self.target_.get(), a...);
     }
     explicit operator bool() const { return call_ && (!owner_.WasSet() || owner_); }

@@ -24,11 +24,11 @@ struct DateTime {
     static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int ms = 0);
     // Lenient: "2024-1-2 3:04", "2024/01/02 03:04:05", "1/2/2024" (the month first), ISO forms, the date of a web
     // reply. A date alone means midnight, a time alone means today. A time with a zone is converted to local time. If
-    // the text is no date, returns false and leaves the result untouched.
+    // the text isn't a date, returns false and leaves the result untouched.
     static bool Parse(std::string_view text, DateTime& result);
 
-    DateTime ToLocal() const; // of a UTC time
-    DateTime ToUtc() const;   // of a local time
+    DateTime ToLocal() const; // this must be a UTC time
+    DateTime ToUtc() const;   // this must be a local time
 
     int Year() const;
     int Month() const;

@@ -216,7 +216,7 @@ std::string FormatValues(std::string_view pattern, const Value::List& arguments)
         switch (value.GetKind()) {
         case Value::Bool: args.emplace_back(value.To<bool>()); break;
         case Value::Int: args.emplace_back(value.To<int64_t>()); break;
-        case Value::Real: args.emplace_back(value.To<float>()); break; // what the game computes with
+        case Value::Real: args.emplace_back(value.To<float>()); break; // the game computes with floats
         case Value::None: args.emplace_back(""); break;
         default:
             texts[i] = value.GetKind() == Value::Text ? value.To<std::string>() : value.Describe();

@@ -10,7 +10,7 @@ uint64_t Read(const unsigned char* at, size_t size) {
     std::memcpy(&value, at, size);
     return value;
 }
-uint64_t Fold(uint64_t a, uint64_t b) { // both halves of the full product
+uint64_t Fold(uint64_t a, uint64_t b) { // mixes both halves of the 128-bit product
     unsigned __int128 product = static_cast<unsigned __int128>(a) * b;
     return uint64_t(product) ^ uint64_t(product >> 64);
 }

@@ -18,7 +18,7 @@ Matrix4 Matrix4::Orthographic(float l, float r, float b, float t, float n, float
              -(f + n) / (f - n), 1}};
 }
 
-// By the twelve 2 x 2 determinants of the upper and the lower two rows.
+// Uses the twelve 2 x 2 determinants of the upper and the lower two rows.
 Matrix4 Matrix4::Inverse() const {
     const Matrix4& m = *this;
     auto pair = [&](int row, int c, int d) { return m(row, c) * m(row + 1, d) - m(row + 1, c) * m(row, d); };

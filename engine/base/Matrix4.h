@@ -22,7 +22,7 @@ struct Matrix4 {
 
     Matrix4 Inverse() const;                    // all zeros when there is none
     Vector3 Point(Vector3 point) const;         // with the translation; the last row is ignored
-    Vector3 Direction(Vector3 direction) const; // without it
+    Vector3 Direction(Vector3 direction) const; // without the translation
     Vector3 Project(Vector3 point) const;       // with the translation, divided by w
 
     friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);

@@ -58,7 +58,7 @@ public:
     bool ReusesPlaces() const { return freed_ != nullptr; }
 
     void Reserve(size_t count);
-    void Add(Node* node, uint32_t hash); // one that is not in it yet
+    void Add(Node* node, uint32_t hash); // `node` must not be in it yet
     void Remove(Node* node);
     void Swap(OrderedIndex& other) noexcept;
 
@@ -78,7 +78,7 @@ private:
     uint32_t shift_ = 31, mask_ = 1;
     uint32_t end_ = 0, capacity_ = 0, count_ = 0;
     uint32_t dense_ = 0;                           // like end_, but 0 when there are gaps
-    size_t first_ = 0;                             // never a gap
+    size_t first_ = 0;                             // the place of the first entry in order_
     std::unique_ptr<std::vector<uint32_t>> freed_; // null unless freed places are reused
 };
 

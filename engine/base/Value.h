@@ -59,7 +59,7 @@ public:
     Value(const Rect& v);
     Value(const Numbers& numbers) : kind_(Vector), numbers_(numbers) {}
     Value(List list);
-    template <std::same_as<Function> F> // otherwise the compiler would try to make one whenever a Value is copied
+    template <std::same_as<Function> F> // or the compiler would try to make a Function whenever a Value is copied
     Value(F function) : Value(std::make_shared<Function>(std::move(function))) {}
     Value(std::shared_ptr<Function> function);
     Value(Shared shared) : kind_(SharedKind), shared_(std::move(shared)) {}
@@ -214,7 +214,7 @@ private:
             if (IsTable()) return Filled<T>();
         return As<T>();
     }
-    template <class T> T Filled() const { // a map or a set
+    template <class T> T Filled() const { // converts to a map or a set
         T made;
         using Key = typename T::key_type;
         if constexpr (requires { typename T::mapped_type; })

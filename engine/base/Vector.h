@@ -120,7 +120,7 @@ float Angle(Vector3 a, Vector3 b); // between two directions, 0 to 180 degrees
 Vector2 Lerp(Vector2 a, Vector2 b, float t);
 Vector3 Lerp(Vector3 a, Vector3 b, float t);
 Vector4 Lerp(Vector4 a, Vector4 b, float t);
-// Towards the target by at most this distance, never beyond.
+// Moves `from` towards `to` by at most `distance`, never beyond it.
 Vector2 MoveTowards(Vector2 from, Vector2 to, float distance);
 Vector3 MoveTowards(Vector3 from, Vector3 to, float distance);
 

@@ -93,7 +93,7 @@ std::vector<AssetSource::Place> AssetSource::Contents() const {
 Held<Asset> AssetSource::Load(std::string_view name, const std::type_info& type) const {
     auto found = byName_.find(std::string(name));
     if (found == byName_.end()) return nullptr;
-    const std::vector<Place> places = found->second; // a loader may call this again
+    const std::vector<Place> places = found->second;
     const bool exact = std::ranges::any_of(Kinds(), [&](auto& kind) { return *kind.type == type; });
     for (const AssetKind& kind : Kinds()) {
         if (exact && *kind.type != type) continue;

@@ -41,7 +41,7 @@ struct AssetKind {
     const std::type_info* type;
     std::vector<std::string> extensions;
     Held<Asset> (*load)(const AssetFile& file); // null if it can't be read; exceptions are logged
-    std::vector<std::string> (*names)(std::string_view bytes) = nullptr; // for a collection
+    std::vector<std::string> (*names)(std::string_view bytes) = nullptr; // the names in a collection
 };
 
 bool RegisterAssetKind(const std::type_info& type, std::string_view extensions, Held<Asset> (*load)(const AssetFile&),

@@ -14,14 +14,14 @@ class BundleCache {
 public:
     static bool Ready() { return true; }
     static bool Has(std::string_view name, uint32_t checksum);
-    static Held<Bundle> Open(const std::string& name, uint32_t checksum); // or null; a damaged copy is deleted
+    static Held<Bundle> Open(const std::string& name, uint32_t checksum); // null if missing; deletes a damaged copy
     static bool Clear();                                                  // false if something couldn't be deleted
 };
 
 class BundleRequest {
 public:
     explicit BundleRequest(std::string address); // bypasses the cache
-    // Through the cache. A checksum (the CRC-32 of the whole bundle) of 0 isn't checked; a bundle with a different one
+    // Uses the cache. A checksum (the CRC-32 of the whole bundle) of 0 isn't checked; a bundle with a different one
     // is an error, and isn't kept.
     BundleRequest(std::string address, std::string name, uint32_t checksum);
     ~BundleRequest();

@@ -30,7 +30,7 @@ std::vector<std::string> BundleManifest::AllNeeds(std::string_view name) const {
     if (const Entry* entry = Find(name)) all = entry->needs;
     OrderedSet<std::string> known{std::string(name)};
     std::vector<std::string> result;
-    for (size_t i = 0; i < all.size(); ++i) { // grows meanwhile
+    for (size_t i = 0; i < all.size(); ++i) { // the loop adds to `all`
         if (!known.insert(all[i]).second) continue;
         result.push_back(all[i]);
         if (const Entry* entry = Find(all[i])) all.insert(all.end(), entry->needs.begin(), entry->needs.end());

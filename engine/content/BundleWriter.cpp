@@ -91,7 +91,7 @@ std::string Numbered(std::string name, size_t number) {
     return name.insert(std::min(name.find('.'), name.size()), "-" + std::to_string(number));
 }
 
-// Adds the parts that a plan makes, each about as large as it may be. False when a file can't be read.
+// Divides a plan into parts, each as large as allowed, and adds them to `parts`. False if a file can't be read.
 bool Divide(const BundlePlan& plan, const FolderSource& content, std::vector<Part>& parts, Homes& homes) {
     std::map<std::string, size_t> places; // the part of each asset in this plan; other plans may have it, too
     size_t number = 1;
@@ -122,7 +122,7 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
     const FolderSource source(content);
     std::vector<Part> parts;
     Homes homes;
-    for (auto& plan : plans) { // drawings take a while
+    for (auto& plan : plans) { // logs its progress, because drawings take a while
         LogInfo("Packing {0} of {1}: {2}", &plan - plans.data() + 1, plans.size(), plan.name);
         if (!Divide(plan, source, parts, homes)) return {};
     }

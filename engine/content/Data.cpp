@@ -31,7 +31,7 @@ std::string_view Data::Text(std::string_view part, std::string_view otherwise) c
 namespace {
 constexpr int deepest = 200; // levels of elements; the game's templates have some 20
 
-struct Lines { // the line of a place in a text
+struct Lines { // finds the line of a position in a text
     explicit Lines(std::string_view text) {
         for (size_t at = 0; (at = text.find('\n', at)) != text.npos; ++at) ends.push_back(at);
     }
@@ -204,7 +204,7 @@ void SettingReader::ReadNumbers(const Type& type, void* to, const Data& from) {
         return;
     }
     int count = Numbers(text, v, 4);
-    if (count == 1 && wanted < 4) { // the same for all
+    if (count == 1 && wanted < 4) { // a single number is used for all
         v[1] = v[2] = v[0];
         count = wanted;
     }
@@ -229,7 +229,7 @@ void SettingReader::ReadCurve(void* to, const Data& from) {
     auto add = [&](const std::string& text) {
         float v[4] = {};
         int count = Numbers(text, v, 4);
-        if (count == 1 && curve.keys.empty()) { // it stays the same
+        if (count == 1 && curve.keys.empty()) { // a single number is a constant curve
             v[1] = std::exchange(v[0], 0.0f);
             count = 2;
         }

@@ -33,7 +33,7 @@ class SettingReader {
 public:
     explicit SettingReader(const AssetFile& file) : file_(file) {}
 
-    void Read(const ClassInfo& info, Object& object, const Data& settings); // all parts of it
+    void Read(const ClassInfo& info, Object& object, const Data& settings); // all parts of `settings`
     void Read(const Type& type, void* to, const Data& from);
     void Complain(const Data& at, std::string_view what) const;
 

@@ -31,7 +31,7 @@ SceneObject& Template::CopyAt(Vector3 position, Quaternion rotation, SceneObject
 Held<Template> Template::Of(Asset* asset) {
     auto* skeleton = dynamic_cast<Skeleton*>(asset);
     if (!skeleton) return dynamic_cast<Template*>(asset);
-    if (Graphics::Ready()) skeleton->Picture(); // until now it may only have been used for a portrait
+    if (Graphics::Ready()) skeleton->Picture(); // draws its parts, if only a portrait has used it so far
     SceneObject& object = SceneObject::MakeDetached(skeleton->name, skeleton->inInterface);
     Figure* figure = nullptr;
     if (skeleton->inInterface) {

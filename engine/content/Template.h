@@ -28,7 +28,7 @@ public:
     // Null if the text isn't XML. Classes and settings that don't exist are logged with their line and skipped.
     static Held<Template> Read(const AssetFile& file);
 
-    // Writes a tree, live or not, in that format. Settings with their default values are left out.
+    // Writes a tree, live or not, in the format of template files. Settings with their default values are left out.
     static std::string Write(const SceneObject& root);
 
 private:

@@ -85,7 +85,7 @@ private:
         return text.str();
     }
 
-    // Writes it as an element, in the format that is read.
+    // Writes a value as an element, in the format that `SettingReader` reads.
     void Write(const Type& type, void* value, std::string_view name, pugi::xml_node parent) {
         auto node = parent.append_child(std::string(name).c_str());
         auto text = [&](std::string_view plain) { node.text().set(std::string(plain).c_str()); };

@@ -28,7 +28,7 @@ class Cutscene : public Component {
 public:
     float length = 0; // 0: up to the end of the last clip
     float speed = 1;
-    std::vector<float> sections; // where the next ones begin; the first begins at 0
+    std::vector<float> sections; // when each section after the first begins, in seconds
     Ref<Camera> camera;          // the director's camera copies its place and settings; null leaves it alone
 
     float Length() const;

@@ -23,11 +23,11 @@ public:
 
     // Times are seconds from its own start.
     virtual bool OnInitialise() { return true; }                 // each time it is played; false skips this part
-    virtual void OnEnter() {}                                    // forwards
-    virtual void OnUpdate(float /*time*/, float /*previous*/) {} // in each frame in which it is inside
-    virtual void OnExit() {}                                     // forwards, or because the cutscene ends
-    virtual void OnReverseEnter() {}                             // backwards, from its end
-    virtual void OnReverse() {}                                  // backwards, past its start
+    virtual void OnEnter() {}                                    // reached while playing forwards
+    virtual void OnUpdate(float /*time*/, float /*previous*/) {} // in each frame in which the time is inside it
+    virtual void OnExit() {}                                     // left while playing forwards, even by Stop
+    virtual void OnReverseEnter() {}                             // reached while playing backwards
+    virtual void OnReverse() {}                                  // left while playing backwards, even by Stop
 
 private:
     friend class Cutscene;

@@ -18,8 +18,8 @@ namespace engine {
 
 class SceneObject;
 
-// Places are local; those of widgets are relative to their anchors. Turn is in degrees anticlockwise. Alpha is the
-// group's, if there is one. An object is active while the curve is above 0.
+// Places are local; those of widgets are relative to their anchors. Turn is in degrees anticlockwise. Alpha fades the
+// `Group` on the object if there is one, otherwise its picture. An object is active while the curve is above 0.
 ENUMERATION(MotionKind, int, X, Y, Z, Scale, ScaleX, ScaleY, Turn, Alpha, Red, Green, Blue, Active);
 
 struct MotionLine {

@@ -17,8 +17,8 @@ namespace engine {
 namespace {
 class OverlayTexts : public Component {
 public:
-    std::vector<TextMesh*> texts; // its children's
-    size_t shown = 0;             // in this frame
+    std::vector<TextMesh*> texts; // one on each child object
+    size_t shown = 0;             // how many of them are shown in this frame
 
     TextMesh& Next() {
         if (shown == texts.size()) {

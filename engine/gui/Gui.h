@@ -46,7 +46,7 @@ public:
     static float Slider(float value, float minimum, float maximum, const GuiPlace& place = {});
     static void FlexibleSpace();
 
-    // Each is closed by End.
+    // Rows, columns and scroll views are closed by End.
     static void BeginRow();
     static Vector2 BeginScrollView(Vector2 scroll, float height = -1); // returns where it is scrolled to
     static void End();

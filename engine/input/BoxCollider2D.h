@@ -29,7 +29,8 @@ struct Hit2D {
 // All colliders that a ray hits in the plane of x and y, nearest first. Without a direction, those that contain its
 // origin.
 std::vector<Hit2D> CastRay2D(Vector2 origin, Vector2 direction);
-// The same with the ray's x and y: finds what is under a screen point if the camera looks straight at the board.
+// Casts by the ray's x and y; its z only decides the order. Finds what is under a screen point if the camera looks
+// straight at the board.
 std::vector<Hit2D> CastRay2D(const Ray& ray);
 
 // What is under a screen point, topmost first: the last camera's first, then the nearest. A camera's near and far

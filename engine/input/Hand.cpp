@@ -278,7 +278,7 @@ bool Hand::ScrollTo(const Widget& list, const std::function<SceneObject*()>& fin
             if (SceneObject* found = find(); found && Reachable(found)) return true;
             const Vector2 before = view->content->AnchoredPosition();
             if (!DragBy(view->Owner(), way)) return false;
-            Wait(0.6f); // past its end it springs back
+            Wait(0.6f); // a list dragged past its end springs back
             if (Distance(view->content->AnchoredPosition(), before) < 2) break;
         }
     SceneObject* found = find();

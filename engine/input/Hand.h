@@ -75,7 +75,8 @@ public:
     bool ScrollTo(const Widget& list, const std::function<SceneObject*()>& find) const;
     const std::string& Why() const { return why_; } // why the last of these returned false
 
-    // At points of the screen, whatever is there. A drag pauses before it lets go, so that nothing keeps gliding.
+    // These act on points of the screen, whatever is there. A drag pauses before it lets go, so that nothing keeps
+    // gliding.
     void TapAt(Vector2 point, float seconds = 0) const;
     void DragAlong(const std::vector<Vector2>& points) const;
 

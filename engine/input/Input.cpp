@@ -145,7 +145,7 @@ struct State {
     Vector2 position;
     bool multiTouch = false;
     Ref<Component> focus;
-    bool escapeTaken = false; // whether the focused component handled it when it went down
+    bool escapeTaken = false; // whether the focused component handled the press of Escape
 
     Pointer& Of(int id) {
         Pointer& pointer = pointers[id];

@@ -38,7 +38,7 @@ bool IsSecond(Vector2 place) {
     struct Press {
         Vector2 place;
         double at = 0;
-        int number = 0; // its number in a quick succession
+        int number = 0; // its place in a quick series of presses, from 1
     };
     static PerGame<Press> last;
     const bool follows =

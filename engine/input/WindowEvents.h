@@ -8,8 +8,8 @@ namespace engine {
 
 class WindowEvents {
 public:
-    static void Pump();                         // all that are pending
-    static void Handle(const SDL_Event& event); // one
+    static void Pump(); // handles all pending events
+    static void Handle(const SDL_Event& event);
 };
 
 } // namespace engine

@@ -48,7 +48,7 @@ const Folders& GetFolders() { return folders; }
 
 static std::string Home() {
     if (const char* set = std::getenv("HOME"); set && *set) return set;
-    const passwd* user = ::getpwuid(::getuid()); // some launchers leave the variable out
+    const passwd* user = ::getpwuid(::getuid()); // some launchers don't set the variable
     return user ? user->pw_dir : "/tmp";
 }
 

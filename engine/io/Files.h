@@ -16,8 +16,9 @@ struct Folders {
     std::string builtIn; // resources that exist before any content, read-only
 };
 
-// Creates the first two if they are missing; false when that fails. The temporary folder only saves time: if it can't
-// be created but a persistent one is set, it becomes "" instead. Until this is called all are "".
+// Creates the persistent and the temporary folder if they are missing; false when that fails. The temporary folder only
+// saves time: if it can't be created but a persistent one is set, it becomes "" instead. All folders are "" until this
+// is called.
 bool SetFolders(Folders folders);
 const Folders& GetFolders();
 Folders UserFolders(std::string_view application); // where the desktop keeps this user's files of an application

@@ -5,7 +5,7 @@
 namespace engine {
 
 bool OnMainThread();
-void NeedMainThread(); // throws on any other
+void NeedMainThread(); // throws on any other thread
 
 // Callable from any thread. Actions run in the order added, at the start of a frame; an error in one stops no other.
 void RunOnMain(std::function<void()> action);

@@ -94,7 +94,8 @@ struct Store {
         return !changed;
     }
 
-    // The frame doesn't wait for the disk. As the result isn't known, `Save` still treats everything as changed.
+    // Saves on another thread, so that the frame doesn't wait for the disk. `Save` still treats everything as changed,
+    // because the result isn't known here.
     void SaveAside() {
         saveIn = 0;
         if (!changed || folder.empty()) return;

@@ -39,7 +39,7 @@ static bool ReadKey(const std::string& text, std::string& key) {
 static const std::string& Key() {
     DeviceKey& key = Current();
     if (!key.bytes.empty() && key.folder == GetFolders().persistent) return key.bytes;
-    Preferences::Save(); // those of the previous folder need its key
+    Preferences::Save(); // the previous folder's preferences need its key
     key = {GetFolders().persistent, ""};
     if (!key.folder.empty()) {
         bool whole = false;

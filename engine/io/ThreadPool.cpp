@@ -55,7 +55,8 @@ struct ThreadPool { // never destroyed: its threads may outlast the static objec
         job.state_->work = std::move(work);
         std::lock_guard lock(mutex);
         jobs.push_back(job.state_);
-        static const size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8); // reads a file
+        // Static, because hardware_concurrency reads a file.
+        static const size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8);
         if (threads.size() < std::min(most, jobs.size() + size_t(running))) threads.emplace_back([this] { Work(); });
         wake.notify_one();
         return job;

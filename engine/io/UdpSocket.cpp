@@ -73,7 +73,7 @@ int UdpSocket::Open(const std::string& address, int port, bool toBind) {
     const int on = 1, off = 0; // a bound socket may have several addresses
     if (toBind && to->ai_family == AF_INET6) {
         ::setsockopt(socket_, IPPROTO_IPV6, IPV6_RECVPKTINFO, &on, sizeof on);
-        ::setsockopt(socket_, IPPROTO_IPV6, IPV6_V6ONLY, &off, sizeof off); // so "::" is both kinds on every machine
+        ::setsockopt(socket_, IPPROTO_IPV6, IPV6_V6ONLY, &off, sizeof off); // so "::" includes IPv4 on every machine
     } else if (toBind) {
         ::setsockopt(socket_, IPPROTO_IP, IP_PKTINFO, &on, sizeof on);
     }

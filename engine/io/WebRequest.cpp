@@ -34,7 +34,7 @@ struct WebRequest::Transfer {
     std::function<void()> whenDone;
     bool keepsReply = true;
 
-    // Only for the transfer thread until the main thread has seen the end.
+    // Only the transfer thread uses these until the main thread has seen the end of the transfer.
     int64_t status = 0;
     std::string error, reply;
     bool networkError = false, timedOut = false;
@@ -202,7 +202,7 @@ struct WebClient {
         ++open;
         std::lock_guard lock(mutex);
         if (!multi) {
-            if (thread.joinable()) thread.join(); // it no longer needs the lock
+            if (thread.joinable()) thread.join(); // safe under the lock, which the old thread doesn't need any more
             multi = curl_multi_init();
             thread = std::thread([this, own = multi] { Work(own); });
         }

@@ -46,7 +46,7 @@ public:
     void SetReplyLimit(size_t bytes);
     void SetWhenDone(std::function<void()> callback); // it may dispose or destroy the request
 
-    void Send(); // once
+    void Send(); // call it only once
 
     // A request disposed before its end counts as done and failed, and its callback isn't called. Afterwards status and
     // error can still be read; the reply is gone.

@@ -65,7 +65,7 @@ private:
     RoutineState* routines_ = nullptr; // the first of this component's
     uint32_t frameIndex_ = 0;          // its place among those called every frame, from 1
     bool enabled_ = true;
-    bool created_ = false, running_ = false, started_ = false; // OnCreate ran; enabled, not disabled since; Start ran
+    bool created_ = false, running_ = false, started_ = false; // OnCreate has run; is enabled now; Start has run
     bool startPending_ = false, ending_ = false, destroyed_ = false, destroyPending_ = false;
 };
 

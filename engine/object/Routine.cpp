@@ -83,7 +83,7 @@ void detail::InnerAwaiter::await_resume() const {
 std::coroutine_handle<> detail::FinalAwaiter::await_suspend(Routine::Handle ended) const noexcept {
     const Routine::Handle outer = ended.promise().outer;
     if (!outer) return std::noop_coroutine();
-    // Its last step may have destroyed an object of the outer ones; the scheduler checks before they go on.
+    // The part that has ended may have destroyed an object that an outer part needs. Then the scheduler ends that part.
     for (Routine::Handle part = outer; part; part = part.promise().outer)
         if (part.promise().Orphaned()) {
             BeginWait(ended.promise().state, RoutineState::ForFrame, outer);

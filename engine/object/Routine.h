@@ -58,7 +58,7 @@ struct Pause {
 inline Pause NextFrame() { return {Pause::Frame}; }
 inline Pause Seconds(float n) { return {Pause::GameTime, n}; } // at least a frame
 inline Pause RealSeconds(float n) { return {Pause::RealTime, n}; }
-// After destruction and drawing. A routine that is already there waits for the end of the next frame.
+// Waits until the frame has destroyed and drawn everything. If awaited at that point, waits until the next one has.
 inline Pause EndOfFrame() { return {Pause::FrameEnd}; }
 
 struct Condition {

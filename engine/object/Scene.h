@@ -33,7 +33,7 @@ private:
     friend class Game;
     std::string name_;
     std::vector<SceneObject*> roots_;
-    bool built_ = true; // until then nothing in it is active
+    bool built_ = true; // false while its objects are created; none of them is active then
 };
 
 } // namespace engine

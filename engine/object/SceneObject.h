@@ -22,9 +22,9 @@ public:
     // Makes an empty object below `parent`, or at the root of the active scene.
     static SceneObject& Make(std::string name = "", SceneObject* parent = nullptr);
     static SceneObject& MakeUI(std::string name = "", SceneObject* parent = nullptr); // with a UI rectangle
-    // Makes one outside any scene: the root of a template, which gets no callbacks.
+    // Makes an object outside any scene: the root of a template, which gets no callbacks.
     static SceneObject& MakeDetached(std::string name, bool ui);
-    static void Discard(SceneObject& detached); // frees such a tree at once, without callbacks
+    static void Discard(SceneObject& detached); // frees a detached tree at once, without callbacks
 
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
@@ -55,7 +55,7 @@ public:
     template <class T> std::vector<T*> GetAll() const { return AllOf<T>(Components()); }
     std::span<Component* const> Components() const { return components_; }
 
-    // The object itself first, then depth first, parents before children.
+    // Searches the object itself, then everything below it, depth first, parents before children.
     template <class T> T* GetInChildren(bool inactiveToo = false) const {
         return FirstOf<T>(TreeComponents(inactiveToo));
     }

@@ -21,7 +21,7 @@ public:
     void After(Component& host, std::string name, Action<> action, float seconds, float period); // period 0 for once
     bool Pending(const Component& host, std::string_view name) const;
     void Cancel(const Component& host, std::string_view name); // an empty name cancels all of the host's
-    void Run();                                                // those that are due in this frame
+    void Run();                                                // runs the timers that are due in this frame
 
     double NextDue() const;                   // in game seconds from now; below 0 if there is none
     std::vector<std::string> Waiting() const; // one line each

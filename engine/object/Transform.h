@@ -52,7 +52,7 @@ public:
     uint32_t Version() const { return version_; }
     static uint32_t Moves() { return moves_; } // grows whenever any transform's version does
 
-    virtual void CopyPlace(const Transform& from); // everything local
+    virtual void CopyPlace(const Transform& from); // the local place, and a rectangle's anchors and size
 
 protected:
     void Moved(); // the local place changed
@@ -76,7 +76,7 @@ class UIRect : public Transform {
 public:
     // Counters that grow with every change of any rectangle, so that the interface only searches when there is one.
     struct Changes {
-        uint32_t sizes, tree; // tree: which exist, below what, in which order, on which layer, active or not
+        uint32_t sizes, tree; // tree: rectangles added or removed, their parents, order, layers and activity
         bool operator==(const Changes&) const = default;
     };
     inline static Changes changes{1, 1};

@@ -41,7 +41,7 @@ struct Type {
     Value (*get)(const void* from) = nullptr;
     void (*set)(void* to, const Value& value) = nullptr; // throws if it doesn't fit
 
-    int64_t (*named)(std::string_view name, bool& known) = nullptr; // of an enumeration
+    int64_t (*named)(std::string_view name, bool& known) = nullptr; // an enumeration's value by name
     std::string_view (*nameOf)(int64_t value) = nullptr;            // "" for a value without a name
     std::string_view name;                                          // an enumeration's name in scripts
     // For a reference: `target` returns what it points at, `point` redirects it (false if the object has the wrong
@@ -119,7 +119,7 @@ const Type& NewType(void (*describe)(Type&));
 
 template <class T> void DescribeEnumeration(Type& type) {
     type.kind = Type::Enumeration;
-    type.name = TextOfEnumeration(T{}).name; // if this doesn't compile: T is no ENUMERATION, or its header is missing
+    type.name = TextOfEnumeration(T{}).name; // if this doesn't compile: T isn't an ENUMERATION or its header is missing
     type.named = [](std::string_view name, bool& known) {
         auto value = ValueOfName<T>(name);
         known = value.has_value();

@@ -44,7 +44,7 @@ public:
     Vector2 TargetSize() const;                 // of the screen or the target texture
     Vector2 PixelSize() const;                  // of the viewport
     Vector3 WorldToScreen(Vector3 point) const; // z is the distance from the camera
-    Vector3 ScreenToWorld(Vector3 point) const; // z too
+    Vector3 ScreenToWorld(Vector3 point) const; // the point's z is the distance from the camera
     Ray ScreenRay(Vector2 point) const;
     Matrix4 View() const;
     Matrix4 Projection() const;

@@ -32,7 +32,7 @@ struct State {
 };
 State state;
 
-constexpr int titleBar = 40; // space for the window's own
+constexpr int titleBar = 40; // the height to leave free for the window's title bar
 
 SDL_Rect FreeRoom() { // the free area of the window's display; empty if unknown
     SDL_Rect room{};

@@ -68,7 +68,7 @@ public:
     virtual void Draw(Drawing& drawing) = 0; // called for every camera; must check its mask and target itself
 
 protected:
-    void ShowDrawable(); // call them from OnEnable and OnDisable
+    void ShowDrawable(); // call it from OnEnable, and HideDrawable from OnDisable
     void HideDrawable();
 
 private:

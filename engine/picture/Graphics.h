@@ -48,9 +48,9 @@ public:
 private:
     friend class Texture;
     static void Forget(Texture& texture);
-    static void GiveBackRoom(); // to the system
+    static void GiveBackRoom(); // returns the memory of deleted textures to the system
     static uint32_t Bind(Texture& texture, bool scrolled = false);
-    static void SendPixels(Texture& texture, graphics::Uploaded& there, bool fresh); // `fresh`: it has none there yet
+    static void SendPixels(Texture& texture, graphics::Uploaded& there, bool fresh); // `fresh`: the card has none yet
     static void DrawInto(Texture* target);
     static void DrawCamera(Camera& camera, const Drawing& drawing, bool clears = true);
     static size_t CountStill(const Drawing& drawing);

@@ -139,7 +139,7 @@ extern Graphics::Count counted;  // in this frame
 bool DrawsIntoWindow();            // false: it draws into `memory` instead
 Area ViewOf(const Camera* camera); // null: the screen
 Matrix4 ProjectionOf(const Camera* camera);
-void Look(const Area& view, bool screen); // `screen`: only the changed parts
+void Look(const Area& view, bool screen); // sets the area to draw; with `screen`, only its changed parts
 void ClipTo(const Area& area);
 void Clear(Color color);
 Area Common(const Area& a, const Area& b);

@@ -264,7 +264,8 @@ class Masks {
 public:
     Masks(const Matrix4& projection, bool flat) : projection_(projection) {
         const auto end = card->batches.begin() + long(card->batchCount);
-        const bool asked = std::any_of(card->batches.begin(), end, NeedsStencil); // then all must be in there
+        // If a material reads the stencil buffer, every mask must be drawn into it.
+        const bool asked = std::any_of(card->batches.begin(), end, NeedsStencil);
         clips_ = flat && !asked;
         if (asked) ClearStencil();
     }

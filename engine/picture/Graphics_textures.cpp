@@ -30,7 +30,7 @@ constexpr auto Multiplied = [](Color32 color) {
 
 constexpr int pixelsOfABand = 64 * 1024;
 
-// Sends it in bands, so that a large picture needs no full second copy.
+// Sends rows of a texture in bands, so that a large picture needs no full second copy.
 void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, int to) {
     const int width = texture.Width();
     auto& band = card->band;
@@ -82,7 +82,7 @@ size_t SizeOf(const Texture& texture, int density) {
 }
 size_t SizeOf(const Uploaded& one) { return one.texture ? SizeOf(*one.texture, one.density) : 0; }
 
-// Enlarges it twofold, in the same way as the card would.
+// Returns one picture of a shared texture enlarged twofold, in the same way as the card would.
 std::vector<Color32> Doubled(const Texture& page, const SharedTexture::Placed& one) {
     const auto at = [&](int x, int y) {
         x = one.left + std::clamp(x, 0, one.width - 1);
@@ -117,7 +117,7 @@ void SendDoubled(const SharedTexture& page, const SharedTexture::Placed& one) {
                     GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
 }
 
-// Sends them twice as large.
+// Sends the pictures of a texture twice as large.
 void SendDrawings(const Texture& texture, Uploaded& there) {
     if (const auto* shared = dynamic_cast<const SharedTexture*>(&texture)) {
         while (there.placed < shared->placed.size()) SendDoubled(*shared, shared->placed[there.placed++]);
@@ -141,7 +141,7 @@ int Graphics::Density() {
     return card->density;
 }
 
-// Binds it, and sends what the card doesn't have yet.
+// Binds a texture, and sends the pixels that the card doesn't have yet.
 uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     const int present = texture.card_ ? card->textures[texture.card_ - 1].density : 1;
     int density = DensityOf(texture, present);
@@ -228,7 +228,7 @@ void Graphics::DrawInto(Texture* target) {
 
 std::vector<Color32> Graphics::Read(Texture* target) {
     if (!card) return {};
-    // Such a window alternates between two pictures: the one that could be read now is older.
+    // A window that doesn't keep its picture alternates between two: the one that could be read now is older.
     if (!target && DrawsIntoWindow() && !card->keeps) {
         Spoil();
         DrawFrame();

@@ -19,7 +19,7 @@ class MeshRenderer : public Renderer {
 public:
     Held<MeshAsset> mesh;
 
-    const Mesh& Lit(); // as it is drawn now
+    const Mesh& Lit(); // the mesh in the light that falls on it now
     void Draw(Drawing& drawing) override;
 
 private:

@@ -16,7 +16,7 @@ Tile PixelsOf(const TexturePart& part) {
     return {x, y, whole(part.uv.Max().x, width) - x, whole(part.uv.Max().y, height) - y};
 }
 
-// In shelves, the tallest first.
+// Places the boxes in rows, the tallest first. False if they don't fit.
 bool Shelve(std::vector<Tile>& boxes, int gap, int side) {
     std::vector<size_t> order(boxes.size());
     std::iota(order.begin(), order.end(), 0);

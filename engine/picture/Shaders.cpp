@@ -54,7 +54,7 @@ void main() {
 constexpr std::string_view add = R"(
 void main() { result = vec4((mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color).rgb, 0.0); }
 )";
-// Only its shape counts.
+// Draws a mask, of which only the shape counts.
 constexpr std::string_view mask = R"(
 void main() {
     result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color;

@@ -15,8 +15,8 @@ public:
     float pixelsPerUnit = 100;
 
     static Held<Sprite> Whole(Held<Texture> texture, std::string name); // with its pivot in the centre
-    // The same, but a small picture is moved to a texture shared with others, so that many sprites can be drawn in one
-    // call. Used for everything that is loaded as a sprite.
+    // Like `Whole`, but a small picture is moved to a texture shared with others, so that many sprites can be drawn in
+    // one call. Used for everything that is loaded as a sprite.
     static Held<Sprite> Packed(Held<Texture> picture, std::string name);
 
     Vector2 Size() const { return {area.width, area.height}; }

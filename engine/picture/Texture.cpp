@@ -54,8 +54,9 @@ uint32_t NumberAt(std::string_view bytes, size_t at) {
     return value;
 }
 
-// Only the chunks of the picture itself. Other names begin in lower case, and the library would unpack even their
-// texts: gigabytes from a small file. Empty if the end is missing, for which the library would wait for ever.
+// Returns only the chunks of the picture itself. The names of all others begin in lower case; the library would unpack
+// even texts in them: gigabytes from a small file. Empty if the end is missing, for which the library would wait for
+// ever.
 std::string PartsOfPng(std::string_view bytes) {
     std::string parts(bytes.substr(0, 8));
     for (size_t at = 8, size = 0; at + 12 <= bytes.size(); at += size) {

@@ -19,17 +19,17 @@ public:
 
     // PNG or JPEG; null if it is neither or too large. Safe for downloaded data.
     static Held<Texture> Decode(std::string_view bytes);
-    // At its own size times `scale`. Only for our own art: the library that draws it hangs or crashes on malicious
+    // Draws an SVG at its own size times `scale`. Only for our own art: the library hangs or crashes on malicious
     // input. Bundles have such art as PNG.
     static Held<Texture> DrawSvg(std::string_view text, float scale = 1);
-    // The same, but only drawn when its pixels are first needed: a game without graphics never spends the time.
+    // Like DrawSvg, but only draws when the pixels are first needed: a game without graphics never spends the time.
     static Held<Texture> DrawSvgLater(std::string_view text);
     std::string EncodePng() const;
 
     int Width() const { return width_; }
     int Height() const { return height_; }
     const std::vector<Color32>& Pixels() const;
-    std::vector<Color32> RowsFromTop() const;                               // the same, as other libraries expect them
+    std::vector<Color32> RowsFromTop() const;                               // the pixels as other libraries want them
     void Write(int x, int y, int width, int height, const Color32* pixels); // a part of it, such as a new glyph
     const std::string& Drawing() const { return drawing_; } // the SVG that it shows; empty for other pictures
 

@@ -52,7 +52,7 @@ std::shared_ptr<Call> Prepare(std::initializer_list<Arg> args) {
 }
 
 Value Do(Site& site, const std::shared_ptr<Call>& call) {
-    Slot replacement = *static_cast<Slot*>(site.script); // it may replace itself
+    Slot replacement = *static_cast<Slot*>(site.script); // the script may replace the method while it runs
     return (*replacement)(call);
 }
 

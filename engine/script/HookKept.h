@@ -23,7 +23,7 @@ template <class T> T& Keep(const Answer& answer) {
         if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__}))                                 \
     return engine::hook::Keep<Type>(answer)
 
-// The same for a method that returns a reference to a shared record.
+// Like HOOK_RETURN_KEPT, for a method that returns a reference to a shared record.
 #define HOOK_RETURN_SHARED(Type, ...)                                                                                  \
     HOOK_CHECK_(__VA_ARGS__);                                                                                          \
     if (engine::hook::loaded) [[unlikely]]                                                                             \

@@ -13,7 +13,7 @@ struct Thread {
     lua_State* L = nullptr;
     int arguments = 0; // passed to the first step
     std::shared_ptr<hook::Call> call;
-    std::vector<std::shared_ptr<Root>> lent; // until it ends
+    std::vector<std::shared_ptr<Root>> lent; // values lent to the function until it ends
     Value wait;                              // seconds, a routine, or none for a frame
 
     ~Thread() {
@@ -115,7 +115,7 @@ Value RunReplacement(State& state, const std::shared_ptr<hook::Call>& call, cons
             return;
         }
         asked.MustBeReturned();
-        if (call->answers && !lua_gettop(L)) { // counts as none, an error where the game needs an object
+        if (call->answers && !lua_gettop(L)) { // the game gets no value, an error if it needs an object
             lua_Debug at;
             function.Push(L);
             lua_getinfo(L, ">S", &at);

@@ -101,7 +101,7 @@ void Push(lua_State* L, const Value& value);
 int PushResults(lua_State* L, const Value& result, bool several);
 Value Read(lua_State* L, int index, int depth = 0);
 std::vector<Value> ReadFrom(lua_State* L, int first); // to the top of the stack
-Object* ReadObject(lua_State* L, int index);          // null if it is none, gone or something else
+Object* ReadObject(lua_State* L, int index);          // null if that isn't an object, or it is gone
 const Value* ReadRoot(lua_State* L, int index);       // for a record, an action, a routine; allocates nothing in Lua
 void OpenValues(lua_State* L);
 

@@ -57,7 +57,7 @@ public:
     virtual bool isFunctionSupported(int type) const = 0;
     virtual void callFunction(int type) = 0;
     virtual bool isChannelHasExitDialog() const = 0;
-    virtual void exit() = 0; // asks the player
+    virtual void exit() = 0; // asks the player whether to quit
     virtual void exitGame() = 0;
 
     virtual std::string userId() const = 0;

@@ -30,7 +30,7 @@ struct ChannelSettings {
 
 struct ChannelPurchase {
     std::string productId, productName, price, currency, orderId;
-    std::string uniqueId; // whatever the game passed to Buy
+    std::string uniqueId; // the one that the game passed to Buy
     std::string trackingKey;
 };
 

@@ -14,7 +14,7 @@ public:
     virtual void Pay(std::string order) = 0;
 };
 
-// The same two messages go to "WePayManager".
+// "OnPurchaseSuccess" or "OnPurchaseFailed" goes to "WePayManager", with the status as a number.
 class PrepaidWallet {
 public:
     struct Order {

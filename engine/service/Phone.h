@@ -48,7 +48,7 @@ public:
     virtual void CheckMemory() = 0;
     virtual bool IsLowOnMemory() const = 0;
 
-    // Only the English publisher's activity has these two. It replies with messages to the object "ZelShareManger".
+    // Only the English publisher's activity has a login. It replies with messages to the object "ZelShareManger".
     virtual void Login() = 0;
     virtual void LoginOut() = 0;
 };

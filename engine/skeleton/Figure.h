@@ -28,10 +28,10 @@ public:
     // The current pose. Changes by hand last until the tracks advance, or for good if no track plays.
     Pose& GetPose();
     bool HasBone(std::string_view bone) const { return skeleton && skeleton->FindBone(bone) >= 0; }
-    // In the world, with the angle in degrees. False without such a bone.
+    // Returns a bone's place in the world and its angle in degrees. False without such a bone.
     bool FindBone(std::string_view bone, Vector3& place, float& turn);
 
-    // For scripts: the same as in Tracks.
+    // Short forms for scripts of what Tracks and Pose do.
     Ptr<PlayedAnimation> Play(int track, const std::string& name, bool loops) {
         return GetTracks().Set(track, name, loops);
     }
@@ -50,10 +50,10 @@ protected:
 private:
     void Follow(); // applies a change of the skeleton
     Tracks tracks_;
-    uint32_t posed_ = 0;             // the tracks' version
-    double posedAt_ = 0;             // game time
+    uint32_t posed_ = 0;             // the tracks' version when last posed
+    double posedAt_ = 0;             // the game time of the last GetPose
     Tracks::Entry playing_;          // what it played when last posed
-    std::vector<Pose::Bone> before_; // its pose when that began
+    std::vector<Pose::Bone> before_; // its pose when `playing_` began
 };
 
 } // namespace engine

@@ -21,7 +21,7 @@ public:
     static void PoseAll(); // marks the meshes of those that have moved
 
 private:
-    uint32_t drawn_ = 0; // the pose's version
+    uint32_t drawn_ = 0; // the version of the pose that was last drawn
 };
 
 } // namespace engine

@@ -31,7 +31,7 @@ public:
 private:
     std::vector<std::pair<Held<Material>, Held<Material>>> replaced_;
     Mesh mesh_;
-    int64_t playedIn_ = 0; // the frame
+    int64_t playedIn_ = 0; // the last frame in which its tracks advanced
 };
 
 } // namespace engine

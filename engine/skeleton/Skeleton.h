@@ -125,7 +125,7 @@ public:
     Held<Skeleton> Repacked(Ptr<const Skin> skin, int largest, int gap);
 
     Held<Texture> DrawSheet(); // all parts on one texture; null if there are none, or too many
-    // A picture of a pose: an area of the drawing (from the top left corner), so many pixels wide, turned by degrees.
+    // A picture of a pose: `area` of the drawing (from the top left), `width` pixels wide, turned by `turn` degrees.
     Held<Texture> DrawStill(Pose& pose, const Rect& area, float width, float turn) const;
 
 private:

@@ -171,7 +171,7 @@ std::vector<Rect> IslandsOf(const Cut& cut) {
     return share > 0.5f ? std::vector<Rect>() : islands;
 }
 
-// Packs them in rows, the tallest first.
+// Packs the parts into one texture, in rows, the tallest first.
 Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
     std::vector<size_t> order(cuts.size());
     std::iota(order.begin(), order.end(), 0);

@@ -40,7 +40,7 @@ public:
 
     explicit Tracks(const Object& owner) : owner_(&owner) {}
 
-    // Replaces what plays there and what is queued. Returns null and changes nothing if there is no such animation.
+    // Replaces what the track plays and has queued. Returns null and changes nothing if there is no such animation.
     Entry Set(int track, std::string_view name, bool loop);
     // Queues it: it starts `delay` seconds after the end of the previous one, or of its current loop if that repeats.
     Entry Add(int track, std::string_view name, bool loop, float delay = 0);
@@ -68,19 +68,19 @@ private:
         int number = 0;
         Entry present;
         std::vector<Entry> waiting;
-        double startsIn = -1; // the next one; below 0 while it isn't its turn
+        double startsIn = -1; // seconds until the next one begins; below 0 while it isn't its turn
     };
     Track* Find(int track);
     Track& FindOrAdd(int track);
     Entry Make(int track, std::string_view name, bool loop) const;
-    void Begin(Track& track); // the next one
+    void Begin(Track& track); // begins the next of its waiting animations
     double Wait(const Track& track) const;
     void Reach(int track);
 
     Held<Skeleton> skeleton_;
     Ref<const Object> owner_;
     std::vector<Track> tracks_; // by number
-    double takesOver_ = 0;      // the seconds left for it
+    double takesOver_ = 0;      // seconds until nothing is left of the previous pose
     uint32_t version_ = 1;
 };
 

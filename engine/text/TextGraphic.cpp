@@ -138,7 +138,7 @@ struct Quads {
     const bool everyUnit; // also for the units that draw nothing
     uint32_t unit = 0;    // the next without a quad
 
-    // From `low` to `high` above the line `base`, leaning to the right by a part of its height.
+    // Adds a quad from `low` to `high` above the line `base`, leaning to the right by a part of its height.
     void Add(float base, Vector2 low, Vector2 high, float lean, Vector2 uvLow, Vector2 uvHigh, Color32 color,
              float weight) {
         const auto first = uint32_t(mesh.vertices.size());

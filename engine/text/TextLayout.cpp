@@ -143,7 +143,8 @@ void TextLayout::Breaker::ChooseLines() {
     }
 }
 
-// One letter, or a word that is short for the line. In Chinese only the former, as another letter might cut a word.
+// Whether a line holds just one letter, or a word that is short for the line. In Chinese only one letter counts, as
+// another might cut a word.
 bool TextLayout::Breaker::HoldsLittle(const Spot& first, const Spot& end) const {
     return (!isChinese_ && (end.inked - first.x) * 5 < width_) || end.letters - first.letters < 2;
 }

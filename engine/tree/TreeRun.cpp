@@ -92,7 +92,7 @@ TreeRun::Result TreeRun::Visit(size_t place) {
     }
 
     if (!node.next) node.next = place + 1;
-    const Result last = node.kind == Selector || node.kind == Inverter ? Succeeded : Failed; // the result that ends it
+    const Result last = node.kind == Selector || node.kind == Inverter ? Succeeded : Failed; // ends the node early
     Result result = last == Failed ? Succeeded : Failed;                                     // if it has no children
     while (node.next < node.end) {
         result = Visit(node.next);

@@ -52,11 +52,11 @@ public:
     Tween Ease(engine::Ease ease) const;           // the default is OutQuad
     Tween Ease(const Curve& curve) const;          // from time 0 to 1; its value at 1 decides the end value
     Tween Loop(int times = Endless) const;         // each time from the start
-    Tween BackAndForth(int times = Endless) const; // each way counts
+    Tween BackAndForth(int times = Endless) const; // each way counts as one time
     Tween Snapping() const;                        // rounds to whole units
     Tween By() const;                              // the given value is relative to the start
     Tween From() const; // the given value is the start, set at once despite any delay; the current one is the end
-    // After the delay, before the first step. If it moves the target of a tween with From, that is the new end.
+    // Called after the delay, before the first step. If it moves the target of a tween with From, that is the new end.
     Tween OnStart(Action<> action) const;
     Tween OnStep(Action<> action) const;
     Tween OnComplete(Action<> action) const;

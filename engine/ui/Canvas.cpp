@@ -135,8 +135,8 @@ void Canvas::Fit() {
     rect->SetPosition(center);
 }
 
-// Screens are often created first and then moved into their canvas. Until then a canvas inside one is a root and fills
-// the screen. This undoes that.
+// An interface is often created first and then moved into its canvas. Until then, a canvas inside it is a root and
+// fills the whole screen. This restores the place that it had before.
 void Canvas::TakeBackPlace() {
     UIRect* rect = Owner().Rect();
     if (!place_ || !rect || IsRoot()) return;

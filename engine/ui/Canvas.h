@@ -65,7 +65,7 @@ public:
     void OnParentChanged() override { OnSettings(); }
 
 private:
-    struct Place; // its rectangle's, before it became a root
+    struct Place; // where its rectangle was before it became a root
     void TakeBackPlace();
     std::unique_ptr<CanvasPicture> picture_;
     std::unique_ptr<Place> place_;

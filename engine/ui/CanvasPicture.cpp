@@ -166,8 +166,8 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
     }
     const Rect area = Rect::Between(low, high);
 
-    // It joins the earliest batch of its kind, as long as it covers nothing drawn since. So the cells of a list share
-    // their batches. Nothing moves past the start or end of a mask.
+    // A graphic joins the earliest batch of its kind, as long as it covers nothing drawn since. So the cells of a list
+    // share their batches. Nothing moves past the start or end of a mask.
     Batch* batch = nullptr;
     for (size_t i = batchCount_; i-- > 0 && key.role == Piece::Draws;) {
         Batch& one = batches_[i];

@@ -54,7 +54,7 @@ private:
     };
 
     bool List();    // false if nothing has changed
-    bool Changed(); // whether a mesh or a place within the canvas has
+    bool Changed(); // whether a mesh or a place within the canvas has changed
     void MakeBatches();
     void Add(const Item& item, const Matrix4& place);
 

@@ -73,7 +73,7 @@ struct Painter {
     }
 
     void Tiled(Rect area, Rect uv, Vector2 tile) const {
-        constexpr float most = 100; // in each direction; smaller tiles are enlarged
+        constexpr float most = 100; // tiles in each direction; smaller ones are enlarged
         tile = {std::max({tile.x, area.width / most, 1e-3f}), std::max({tile.y, area.height / most, 1e-3f})};
         for (float y = 0; y < area.height; y += tile.y)
             for (float x = 0; x < area.width; x += tile.x) {

@@ -52,7 +52,7 @@ void LayoutPart::SetChanged() {
 }
 
 void LayoutPart::OnEnable() {
-    Rect(); // throws if there is none, since it would be useless
+    Rect(); // throws if the object has no rectangle to lay out
     LayoutBook::Inst().parts.push_back(this);
     SetChanged();
 }

@@ -40,7 +40,7 @@ protected:
 
 private:
     mutable Sizes sums_[2];
-    mutable uint32_t measuredIn_[2] = {0, 0}; // the pass in which they were found
+    mutable uint32_t measuredIn_[2] = {0, 0}; // the layout pass in which sums_ were measured
 };
 
 // Children side by side, or one below the other.

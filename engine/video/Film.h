@@ -13,7 +13,7 @@ class SoundClip;
 
 class Film : public Asset {
 public:
-    // One playback of it. Moments are requested in order of time.
+    // One playback of the film. Moments are requested in order of time.
     class Reel {
     public:
         virtual ~Reel() = default;

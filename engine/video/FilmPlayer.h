@@ -14,7 +14,7 @@ public:
     bool playOnLoad = true; // can still be turned off before its first frame
 
     Signal<FilmPlayer&> prepared, started, ended;
-    Signal<FilmPlayer&, std::string> failed; // why
+    Signal<FilmPlayer&, std::string> failed; // with the reason
 
     void Prepare();
     void Play(); // prepares it first if needed
@@ -28,7 +28,7 @@ public:
 
 private:
     enum class State { Idle, Preparing, Ready, Starting, Playing };
-    void NextFrame(void (FilmPlayer::*then)()); // unless it is stopped before that
+    void NextFrame(void (FilmPlayer::*then)()); // calls `then` in the next frame, unless stopped before
     void Open();
     void Begin();
     void Show();

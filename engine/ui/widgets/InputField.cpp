@@ -221,7 +221,7 @@ void InputField::OnTyped(const std::string& typed) {
     }
     bool full = false;
     if (columns_ > 0) {
-        plain = WithoutInvisible(plain); // they take no space, so there could be any number
+        plain = WithoutInvisible(plain); // invisible characters take no space, so there could be any number
         const auto [from, to] = Selected();
         int room = columns_ - Columns(text) + Columns(std::string_view(text).substr(from, to - from));
         for (size_t at = 0, next = 0; next < plain.size(); at = next) {
@@ -315,7 +315,7 @@ bool InputField::Editing() const { return Input::Focus() == this; }
 void InputField::Edit() { EditAt(text.size()); }
 
 void InputField::Resume() {
-    constexpr double answer = 20; // seconds; a later message is about something else
+    constexpr double answer = 20; // seconds; a message closed later than that didn't interrupt the edit
     auto& [field, endedAt] = *lastEdit;
     if (field && !Input::Focus() && Time::RealNow() < endedAt + answer && field->Reached()) field->Edit();
 }
@@ -332,7 +332,7 @@ void InputField::EditAt(Place caret, bool selecting) {
     MoveCaret(caret, selecting);
 }
 
-// In the order of the tree, wrapping around at the end.
+// Edits the next field in the order of the tree, or the previous one. Wraps around at the end.
 void InputField::EditNext(bool back) {
     const SceneObject* top = &Owner();
     while (top->Parent()) top = top->Parent();

@@ -64,7 +64,7 @@ private:
         bool behind; // shown after a full line's last letter, not before the next line's first
     };
     std::pair<size_t, size_t> Selected() const;
-    const char* Gaps() const { return password ? "" : " \n"; } // between its words
+    const char* Gaps() const { return password ? "" : " \n"; } // the characters between words; a password has none
     void Replace(const std::string& with);                     // replaces the selection, and puts the caret after it
     void EditAt(Place caret, bool selecting = false);
     void EditNext(bool back);
@@ -83,12 +83,12 @@ private:
 
     int columns_ = 0; // 0 for any number
     Action<> onFull_;
-    size_t caret_ = 0, anchor_ = 0; // the bytes that they are before; what is between them is selected
+    size_t caret_ = 0, anchor_ = 0; // the bytes after them; the text between the two is selected
     bool behind_ = false;           // see Place
     size_t first_ = 0;              // the first character shown
     float shownIn_ = 0;             // the label's width when first_ was set
     std::string composed_;          // by an input method, at the caret; not part of the text yet
-    size_t composedCaret_ = 0;      // the character of it that the caret is shown before
+    size_t composedCaret_ = 0;      // the caret's place in it, in characters
     Ref<SceneObject> mark_;         // the caret's picture
     Ref<TextMarks> marks_;
 };

@@ -128,7 +128,7 @@ void RecyclingList::RefillCells() {
     count_ = std::max(0, totalCount);
     if (count_ == 0) return;
 
-    layout_ = content->Owner().Get<LayoutGroup>(); // it doesn't know about the cells that don't exist
+    layout_ = content->Owner().Get<LayoutGroup>(); // disabled, since it would only arrange the cells that exist
     if (layout_) layout_->SetEnabled(false);
     if (SizeFitter* fitter = content->Owner().Get<SizeFitter>()) fitter->SetEnabled(false);
 

@@ -39,7 +39,7 @@ private:
     Vector2 Missing(Vector2 move) const; // how far the content must move back after `move` to fill the viewport
     void Glide(float seconds);
 
-    Vector2 grip_, start_, last_; // at the start of the drag: the pointer in the viewport, the content's place
+    Vector2 grip_, start_, last_; // where the drag began: the pointer, the content; the content a frame ago
     bool dragging_ = false, settled_ = false;
 };
 
