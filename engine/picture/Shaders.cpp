@@ -68,8 +68,8 @@ uniform float outlineWidth;
 uniform vec4 underlayColor;
 uniform float underlayX, underlayY, underlayDilate, underlaySoftness;
 vec4 Multiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
-// How much of the pixel a letter covers that has grown by this much. It ends where the field does, or the whole
-// rectangle of a small, bold, outlined letter would show.
+// How much of the pixel is covered by a letter whose edge has moved out by `growth`. The edge stays within the
+// distance field: otherwise a small, bold, outlined letter would fill its whole rectangle.
 float Cover(float field, float growth, float soft) {
     float edge = max(0.5 - dilate - extra.y - growth, 0.5 * soft);
     return clamp((field - edge) / soft + 0.5, 0.0, 1.0);
