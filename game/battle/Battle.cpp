@@ -13,7 +13,7 @@ using Objects = std::vector<std::unique_ptr<engine::Object>>;
 struct Store {
     Store();
     Objects present;
-    std::list<Objects> ended; // whose HUD or director still exists
+    std::list<Objects> ended; // those of ended battles whose HUD or director still exists
 };
 PerGame<Store> store;
 

@@ -7,13 +7,13 @@ class RoleNews;
 
 class BattleConfigExtra {
 public:
-    void Init(); // from the table of system settings
+    void Init(); // reads the table of system settings
 
     int m_speedIndex() const;
     void Setm_speedIndex(int index);
     void ResetSpeedIndex();
     float GetCurrentSpeed() const;
-    bool ChangeSpeed(); // to the next speed; false if that is the first one again
+    bool ChangeSpeed(); // goes on to the next speed; false if that is the first one again
     void Active();      // time runs at the chosen speed
     void Stop();        // time runs at normal speed again
 

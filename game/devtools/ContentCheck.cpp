@@ -345,7 +345,7 @@ void ContentCheck::CheckFiles() {
     }
 }
 
-// Runs them once against the real methods. All that they replace is restored when the interpreter is destroyed.
+// Runs the scripts once against the real methods. All that they replace is restored when the interpreter is destroyed.
 void ContentCheck::CheckScripts() {
     const auto scripts = Assets::Load<LuaFixData>("FixRecord");
     if (!scripts) return;
@@ -367,7 +367,7 @@ void ContentCheck::CheckScreens() {
     }
 }
 
-void ContentCheck::CheckWidgets() { // those that the game looks for in a template
+void ContentCheck::CheckWidgets() { // the widgets that the game looks for in its templates
     for (auto& name : Layouts::Names()) {
         if (!Assets::Has(name)) {
             Tell(name + ".xml", "is missing, so a stand-in is laid out from its widgets");

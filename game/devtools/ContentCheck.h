@@ -21,7 +21,7 @@ class ContentCheck {
 public:
     ContentCheck(); // checks the content folder set with engine::SetFolders
     const std::vector<std::string>& Findings() const { return findings_; } // one line each; none if all is well
-    std::string Summary() const;                                           // how much was looked at
+    std::string Summary() const;                                           // how much was checked
 
 private:
     struct Table {
@@ -54,7 +54,8 @@ private:
     void CheckCodeSprites();
     void CheckCodeNames();
 
-    // Says what is missing of the things that a text refers to; the mark tells what those are. "" if nothing is.
+    // Names what is missing of the things that a text refers to, or returns "". The mark says what kind of things they
+    // are.
     std::string Missing(std::string_view text, std::string_view mark) const;
     std::string MissingInGroup(std::string_view group, std::string_view pattern) const;
     std::string MissingPiece(std::string_view piece, std::string_view what) const;

@@ -12,7 +12,7 @@
 
 using namespace engine;
 
-// Whoever has one can open it, eat it or read it.
+// Whether players can use the item itself: open it, eat it or read it.
 static bool IsOfUseByItself(const BaseData& item) {
     using enum Tolvan::W5::Common::ItemType;
     return std::ranges::count(std::array{Usable, HeroExp, Energy, Box, ClownBox, KeyBox},

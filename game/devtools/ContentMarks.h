@@ -217,7 +217,7 @@ $SoundClip audio_ui_onclick_2 audio_ui_onclick_3
 @Eff 33010021 33010028 33010030 33010065 33030073 33030074 33060001 33060002 33060031 33060033 33060052 33800004
 )";
 
-// Columns by which the game counts up, and the number from which it does. At a missing row it stops, or fails.
+// Columns of numbers that the game goes through one by one, and the first number. It stops or fails at a missing row.
 constexpr const char* countedColumns = R"(
 Checkin days 1
 Cost times 0

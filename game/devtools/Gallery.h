@@ -17,7 +17,7 @@ private:
     void SetUpStage();
     void SetUpControls();
     void SetUpButton(engine::Button& button);
-    void Play(const char* animation); // once, and then what was chosen
+    void Play(const char* animation); // plays it once, then the chosen animation again
 
     Ref<engine::FigureRenderer> hero_;
     std::string move_;

@@ -3,7 +3,8 @@
 #include "game/Common.h"
 
 struct EnemyWeight {
-    // With a reach, `minX` columns nearer or farther; without one, the row next to the target's, on this cell's side.
+    // Returns the cell `minX` columns nearer to the target, or farther from it. If `minX` and `maxX` are 0, returns the
+    // cell in the same column that is one row away from the target's row.
     Vector2 NextIndex(Vector2 current) const;
 
     Vector2 targerIndex;

@@ -9,7 +9,7 @@ struct RegexAttribute { // the field must match, or the editor shows the message
     std::string pattern, helpMessage;
 };
 
-struct AngleAttribute { // a dial
+struct AngleAttribute { // shown as a dial
     float min = -1, max = -1;
     std::string unit;
     Color backgroundColor{0.5f, 0.5f, 0.5f, 1}, activeColor{1, 0, 0, 1};
@@ -19,7 +19,7 @@ struct AngleAttribute { // a dial
 
 struct TagSelectorAttribute {};
 
-struct DerivedClassAttribute { // a choice among the classes that derive from one
+struct DerivedClassAttribute { // shown as a choice among the classes that derive from m_baseType
     const engine::ClassInfo* m_baseType;
 };
 

@@ -55,7 +55,7 @@ void Reseed();
 
 template <class T> struct ExtRandom {
     static bool SplitChance() { return chance::Below(2) == 0; }
-    static bool Chance(int nProbabilityFactor, int nProbabilitySpace) { // so many times out of so many
+    static bool Chance(int nProbabilityFactor, int nProbabilitySpace) { // true with a chance of factor / space
         return chance::Below(nProbabilitySpace) < nProbabilityFactor;
     }
     static const T& Choice(const std::vector<T>& list) { return list.at(size_t(chance::Below(int(list.size())))); }

@@ -54,7 +54,7 @@ struct SysInfo {
     static const std::string& path(); // the folder of the application's own files
     static const std::string& appVersion();
     static const std::string& appName();
-    // Of the module that contains these helpers, which is the program itself.
+    // The version and the name of the module that contains these helpers, which is the program itself.
     static const std::string& coreVersion() { return appVersion(); }
     static const std::string& coreName() { return appName(); }
 };
@@ -67,7 +67,7 @@ struct SplitScreenHelper {                                                    //
 
 class Gaussian { // random numbers with a normal distribution
 public:
-    explicit Gaussian(engine::Random* random = nullptr); // which must outlive it
+    explicit Gaussian(engine::Random* random = nullptr); // `random` must outlive this object
     double NextGaussian(double mu = 0, double sigma = 1);
 
 private:

@@ -62,11 +62,11 @@ struct Utility {
 
     // ---- solid ground: the boxes (engine/input/BoxCollider.h) on the layers of a mask
     static Vector3 ProjectCollision(Vector3 start, Vector3 end, int mask); // as far as the path is clear
-    static float GetHeight(Vector3 origin, int mask);                      // of the highest ground; else its own
+    static float GetHeight(Vector3 origin, int mask);                      // of the highest ground, or else origin.y
     static Vector3 ProjectGround(Vector3 position, int mask);
     static float GetSlope(Vector3 origin, int mask); // 0 flat, 1 a wall
     static Vector3 GetNormal(Vector3 origin, int mask);
-    // Of the surface near the point, seen from the position; zero if there is none within twice the radius.
+    // The normal of the surface near the point, seen from the position; zero if there is none within twice the radius.
     static Vector3 GetNormal(Vector3 position, Vector3 point, const engine::BoxCollider& collider, float radius,
                              int mask);
 

@@ -10,11 +10,11 @@ public:
     static constexpr const char* logTag = "AI_Commander";
 
     bool AI_Enable() const;
-    void SetAI_Enable(bool value); // starts or stops it
+    void SetAI_Enable(bool value); // switches the commander on or off
     bool isInAIBehavior() const;
     bool isReadyStart() const;
-    bool isCanAIStart() const; // it is its side's turn, and nothing is going on
-    void StartAI();            // if it can
+    bool isCanAIStart() const; // it is switched on, its side has the turn, and no unit acts
+    void StartAI();            // does nothing unless isCanAIStart()
     void StopAI();             // without ending the turn
 
     // ---- one turn

@@ -7,12 +7,12 @@ class AICommander;
 
 class AIManager : public BaseMono {
 public:
-    static constexpr const char* AI_GROUP_ENABLE = "AI_GROUP_ENABLE"; // a preference's name, before the side's number
+    static constexpr const char* AI_GROUP_ENABLE = "AI_GROUP_ENABLE"; // a preference's key, followed by the side
 
     void Initialize(); // once, while the battle is set up
     void SetPVEAISetting();
 
-    void SetAIEnable(int groupID, bool _Enable); // in that side's own turn it starts at once, if nothing is going on
+    void SetAIEnable(int groupID, bool _Enable); // if the side has the turn and no unit acts, starts at once
     bool isEnable(int groupID) const;
     bool isReadyStart(int groupID) const; // its commander is on and not in the middle of a turn
     void ResumeAutoPlay();                // after a skill or a walk during which the player switched it on
@@ -28,7 +28,8 @@ public:
     static bool isPlayerGroup(int groupID);
     static bool isQuiting();
 
-    // One of these, drawn with the battle's own random numbers: one draw even for a list of one, none for an empty one.
+    // Returns a random entry. It takes one of the battle's own random numbers, even for a single entry, but none if the
+    // list is empty.
     template <class T> static T GetBattleRandom(const std::vector<T>& list) {
         HOOK_RETURN(list);
         return list.empty() ? T{} : list[GetBattleRandomIndex(list.size())];

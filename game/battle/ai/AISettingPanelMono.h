@@ -1,5 +1,5 @@
-// A hero's three plans for auto play: how much hitting counts, how much being hit counts, and whether the rune skill is
-// cast. Closing it saves the changes; it stays open until the server has accepted them.
+// The panel for a hero's three plans for auto play: how much hitting counts, how much being hit counts, and whether the
+// rune skill is cast. Closing it saves the changes; it stays open until the server has accepted them.
 #pragma once
 #include "game/ui/kit/Screen.h"
 

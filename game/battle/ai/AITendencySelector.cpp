@@ -48,7 +48,7 @@ float SignOf(const AitendencyData& row) {
     return 0;
 }
 
-// The one with the highest or lowest health or attack; among equals, the last.
+// The unit with the highest or lowest health or attack; the last of several equals.
 Units Extreme(const Units& units, const AitendencyData& row) {
     const bool byHealth = row.property == AITendency_Property::HP_Percent;
     auto valueOf = [byHealth](RoleNews* unit) { return byHealth ? unit->HPPercent() : float(unit->Atk()); };

@@ -66,7 +66,7 @@ public:
     void ReadyForSkillATK();
     void ReadyForMoveSpecial();         // for scripts to replace
     void CalNewAIATKInfo();             // sets MovePosition and FinalAIFaceDir to the best cell and facing
-    void ChooseAmongGood(float leeway); // after CalNewAIATKInfo: sets them to nearly as good ones
+    void ChooseAmongGood(float leeway); // after CalNewAIATKInfo: changes its choice to one that is nearly as good
     bool SelectTargetPos();             // sets TargetPosition by the tendency of CurrentSkillInfo
     bool SelectTargetPos_Default();
     bool SelectTargetNotMove();
@@ -74,14 +74,14 @@ public:
     void DebugShowPTW(); // for scripts to replace
 
     // ---- doing
-    Vector2 TryMoveToPosition(Vector2 TargetPos); // or towards it; returns where the walk will end
+    Vector2 TryMoveToPosition(Vector2 TargetPos); // walks there or as near as it can; returns the last cell
     Vector2 GetPathFindingCanMovePosition(Vector2 ExpectPosition) const;
     void MoveToPosition(Vector2 TargetPos);
-    FaceDirection TurnToMoveDirection(); // as the scorer decided last
-    FaceDirection TurnAroundToTarget();  // as the tendency chose
+    FaceDirection TurnToMoveDirection(); // to FinalAIFaceDir
+    FaceDirection TurnAroundToTarget();  // to the facing of TargetPosition
     FaceDirection TurnBestDirection();
     FaceDirection AutoTurnAround();
-    bool UseSKill(Action<> _callBackAct); // if it is refused, the callback has already run
+    bool UseSKill(Action<> _callBackAct); // false if it is refused; the callback runs in both cases
 
     BehaviourState BTState = BehaviourState::Init;
     Ref<engine::TreeOwner> m_BTO;

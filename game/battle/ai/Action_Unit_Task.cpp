@@ -259,7 +259,7 @@ public:
     }
 
     Parameter<FaceDirection> TurnResult;
-    bool toTarget = false; // as the last tendency chose, not as the scorer did
+    bool toTarget = false; // true: turns as the last tendency chose; false: as the scorer did
 };
 CLASS(Action_Unit_TurnAround, Base<Action_Unit_Task>, Member<&Action_Unit_TurnAround::TurnResult>,
       Member<&Action_Unit_TurnAround::toTarget>);

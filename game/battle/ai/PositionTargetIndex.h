@@ -24,7 +24,8 @@ public:
     std::string DetailLog; // how the weight came about
 };
 
-// The power of the unit's own effect times the threat of all in its last range check, scaled by the plan of attack.
+// The power of the unit's own effect times the threat of all units in its last range check, scaled by the plan of
+// attack.
 class PositionTargetWithRole final : public PositionTargetIndex {
 public:
     PositionTargetWithRole(RoleNews* owner, Vector2 pos, FaceDirection dir, BaseSkillEff* effect);

@@ -29,7 +29,7 @@ public:
     explicit PositionTargetManager(const std::vector<List>& lists = {});
     void Clear();
     void AddPts(const List& pts);              // leaves out those with a weight of 0
-    Ptr<PositionTargetIndex> GetBestPTIndex(); // once after each Clear; null without any reason
+    Ptr<PositionTargetIndex> GetBestPTIndex(); // call it once after each Clear; null if there are no reasons
     // After GetBestPTIndex: a random one of the good cells. Only cells that hit an opponent count, if there are any.
     // `leeway` is how far a good one may be below the best: 0 not at all, 1 as far as the worst.
     Ptr<PositionTargetIndex> GetGoodPTIndex(float leeway) const;

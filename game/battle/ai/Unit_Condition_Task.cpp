@@ -159,7 +159,7 @@ public:
 CLASS(Condition_Unit_CanUseNotNeedMove, Base<Unit_Condition_Task>,
       Member<&Condition_Unit_CanUseNotNeedMove::isNotNeed>);
 
-// Always true: every skill has a tendency, if only the default.
+// Always true: every skill has a tendency, at least the default one.
 class Condition_Unit_Has_AI_Tendency : public Unit_Condition_Task {
 public:
     bool Check() override {

@@ -10,7 +10,7 @@ struct NetInfo {
     int Group = 0; // the side that set a cell's present terrain
     float X = 0, Y = 0;
     int Id = 0, CurrentId = 0;          // a cell's own terrain, and the present one
-    float StartRound = 0, Duration = 0; // of the present one; 0 means for ever
+    float StartRound = 0, Duration = 0; // of the present terrain; a duration of 0 means for ever
 };
 
 // For "UpdateTerrain": Int_1 is the terrain, Float_1 its duration, Int_2 its side, Float_2 its start.

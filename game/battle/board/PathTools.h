@@ -12,7 +12,7 @@ public:
 
     // ---- what it can reach this turn
     void RoundStart();
-    void CheckTerrainState(); // again after a terrain has changed
+    void CheckTerrainState(); // call it again after a terrain has changed
     void CheckMoveRange();
     bool MoveState(Vector2 _place) const; // the unit can get to that cell
 
@@ -23,7 +23,8 @@ public:
     std::vector<Point> SurroundPoints(Vector2 _place, bool _isNormal, const std::vector<Vector2>& _closeList) const;
     Path GetPath(Vector2 _target, const std::vector<Point>& _openList) const;
     static int SortPoint(const Point& a, const Point& b);
-    bool isCanMoveToByPath(const Path& points, Vector2& result) const; // the path's first cell that it can move to now
+    // Sets `result` to the path's first cell that the unit can move to now. False if there is none.
+    bool isCanMoveToByPath(const Path& points, Vector2& result) const;
 
     RoleNews* role;
     std::vector<Vector2> list_stop;

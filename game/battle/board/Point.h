@@ -5,7 +5,7 @@
 #include <vector>
 
 struct Point {
-    // Makes `lastPoint`, which is at `lastIndex` in the search's list, its predecessor unless it has a shorter way.
+    // Leads the way to this point through `lastPoint`, the search's entry `lastIndex`, if that makes it shorter.
     void Compute(const Point& lastPoint, int lastIndex);
 
     engine::Vector2 place;

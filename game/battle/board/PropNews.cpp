@@ -68,7 +68,7 @@ SkillEffPlay* PropNews::GetSkillEffPlay() {
     HOOK_RETURN(this);
     auto& tools = SkillTools::inst();
     SkillEffPlay* play = tools.GetSkillEffPlay(this, tools.EffectIds(m_propData()->skilleff));
-    if (play->m_seInfoList.empty()) DestroyProp(); // a play knows its prop only through its effects
+    if (play->m_seInfoList.empty()) DestroyProp(); // a play without effects can't remove its prop
     return play;
 }
 

@@ -19,7 +19,8 @@ public:
     PropNews(int _propId, Vector2 _place, float _duration);
 
     void CreateProp(); // shows it
-    // True, with its play, if its time is up and that sets it off. A prop that waits for a unit just disappears.
+    // If the time is up and that sets off the prop, returns true and its play. A prop that waits for a unit just
+    // disappears.
     bool RoundTurnHalf(SkillEffPlay*& _skillEffPlay);
     SkillEffPlay* GetSkillEffPlay();
     std::vector<BaseSkillEff*> GetBaseSkillEffAll(); // new ones on each call

@@ -28,8 +28,8 @@ public:
     Ref<TerrainMono> m_terrainMono() const;
 
     // ---- its terrain
-    void FirstTerrain(int _terrainId);          // the cell's own terrain, to which it returns
-    void UpdateTerrain(const NetParam& _param); // another one for a while, unless the present one can't be changed
+    void FirstTerrain(int _terrainId);          // sets the cell's own terrain, to which it returns later
+    void UpdateTerrain(const NetParam& _param); // changes the terrain for a while, unless it can't be changed
     void RoundTurnHalf();
 
     // ---- units. Enter returns the unit that has to go elsewhere: the one that stood here, the newcomer, or null.
@@ -37,7 +37,7 @@ public:
     void Leave(RoleNews* _roleNews);
     bool isEnter(const RoleNews* _roleNews, bool _isPart = false) const; // `_isPart`: for one cell of a large body
     bool isEnter() const;                     // nobody stands here, and the terrain lets units in
-    bool Carries(const RoleNews& unit) const; // the unit can stand on its ground, whoever is there now
+    bool Carries(const RoleNews& unit) const; // the unit can stand on the terrain, even if the cell is taken now
     bool IsCanRefreshProp() const;
     bool IsCanThrough() const;
 
@@ -47,7 +47,7 @@ public:
     BaseSkillEff* GetBaseSkillEff(int _skillEffID); // null without such a row
     void RefreshSkillEff();
     void EnterSkillEff();
-    void SkillEffInvalid(); // takes their buffs from the unit
+    void SkillEffInvalid(); // removes the terrain's buffs from the unit
 
     RoleNews* m_roleNews = nullptr;
     PropNews* m_propNews = nullptr;

@@ -26,7 +26,7 @@ public:
     float m_halfRound = 0;
     int Round() const;
     int actGroup() const;
-    bool IsActRole(const RoleNews* unit) const; // alive or not
+    bool IsActRole(const RoleNews* unit) const; // it is the half-round of the unit's side
 
     // ---- what blocks commands
     bool isActing() const;           // between half-rounds, and while a unit walks
@@ -42,7 +42,7 @@ public:
     bool IsBattleEnd = false; // declared
 
     // ---- what the server is told about it
-    int AutoType = 0;   // 0 never set; at first 1 off, 2 on; after a later switch 3 on, 4 off
+    int AutoType = 0;   // auto play: 0 never set; 1 off or 2 on from the start; 3 switched on or 4 off later
     int TotalRound = 0; // the rounds of all finished waves
     int lastSendDay();  // the day of the month on which the heroes were last reported
     void SetlastSendDay(int day);
@@ -68,11 +68,14 @@ public:
     bool IsHaveMainUI() const;
     Ref<BattleHitNum> GetBattleHitNum();
     void ReturnBattleHitNum(BattleHitNum* hitNum);
-    void RemoveBattleHitNum(); // all of them, with the scene
+    void RemoveBattleHitNum(); // destroys them all; called when the scene ends
 
     // ---- names of assets (BattleCache_assets.cpp): a unit's model, and what a skill's show has to preload
-    std::string GetModelName(int actorID, RoleNews* raider, RoleNews* target) const;           // in a battle
-    std::string GetModelName(int actorID, const HeroInfo* heroInfo, RoleNews* rolenews) const; // before one
+    // The model of an actor's body in a battle. `target` is the unit that takes the body, `raider` the one that gives
+    // it to the unit. Either may be null.
+    std::string GetModelName(int actorID, RoleNews* raider, RoleNews* target) const;
+    // The model of an actor outside a battle, with the outfit and the weapon of `heroInfo` if it isn't null.
+    std::string GetModelName(int actorID, const HeroInfo* heroInfo, RoleNews* rolenews) const;
     void CheckSkillEffRes(const std::vector<int>& skillEffIds, std::vector<std::string>& resNames) const;
     void CheckSkillEffRes(int skillEffId, std::vector<std::string>& resNames) const;
     void CheckEffId(int effId, std::vector<std::string>& resNames) const;

@@ -207,7 +207,7 @@ AIManager& BattleManager::AIManager() {
 void BattleManager::DestroyAI() {
     HOOK(this);
     if (!l_aiManager) return;
-    // A tree that ended with its unit's view would start the next unit.
+    // Stops the trees first, because a tree that ends with its unit's view would start the next unit.
     for (auto& [_, commander] : l_aiManager->AICommanders)
         if (commander) commander->StopAI();
     Destroy(&l_aiManager->Owner());
@@ -341,7 +341,7 @@ int BattleManager::NextNewsID() {
 
 void BattleManager::InitSencePrefab() {
     HOOK(this);
-    m_roleInitNum = 1; // counts this loop, too, as a body may be ready before the next one is asked for
+    m_roleInitNum = 1; // not 0, so that the wave can't begin before this loop has ended
     for (RoleNews* unit : AllRoles()) {
         if (!unit->isLive()) continue;
         Statistics().AddRoleNews(unit);

@@ -70,7 +70,7 @@ public:
     int NextNewsID();
     void InitSencePrefab();
     void AddNewRole(RoleNews* unit);
-    void RoleMonoInitEnd(RoleMono* view); // its body is built, or can't be
+    void RoleMonoInitEnd(RoleMono* view); // call it when the view's body is built, or can't be
     Routine WaitInitRoleEnd();
     Ptr<TollgateData> m_tollgate;
     int m_tollgateId = 0;
@@ -79,7 +79,7 @@ public:
     OrderedMap<int, RoleNews*> deadRoleDic;
     RoleNews* m_sceneMonitor = nullptr; // carries the wave's own triggers; on no cell and in no table
     OrderedSet<int> m_newRoleNewsIDs;   // whose views are being built
-    int m_roleInitNum = 0;              // how many of these the wave's start waits for
+    int m_roleInitNum = 0;              // how many views the wave's start waits for
 
     // ================ waves and their openings
     float m_wave(); // 1, 2, 3; an intrusion comes at a half, such as 1.5
@@ -157,7 +157,7 @@ public:
     RoleNews* actingRole() const; // whose normal attack is due
     Roles m_readyRoles;
 
-    // ---- props. The place (-1, -1) is any free cell; a liveRound of 0 stands for the row's own.
+    // ---- props. The place (-1, -1) is any free cell; a liveRound of 0 means the row's own.
     void CreatProp(int propID, Vector2 place, float liveRound);
     void CreatProp_load(const Ptr<Tolvan::W5::Common::PropInfo>& propInfo);
     void CreatePropFinal(PropNews* prop);
@@ -204,7 +204,8 @@ public:
     std::vector<std::string> list_killTrigger; // "killer|skill source"
     int m_deading = 0;                         // deaths that are being shown
 
-    void HitFly(RoleNews* role, const OrderedSet<Vector2>* v2s); // onto a random cell, if possible not one of `v2s`
+    // Throws the unit onto a random cell, if possible not one of `v2s`.
+    void HitFly(RoleNews* role, const OrderedSet<Vector2>* v2s);
     float PlayRoleEff(float waitTime);
     void ClearSkillEffFightInfo();
 
@@ -219,7 +220,7 @@ public:
     void SkillRoleShow();
     void ShowCurrentChoose();
     void HideCurrentChoose();
-    void ActionNet(int newsId, float x, float y, int skill); // goes there and, with skill 1, fires its rune skill
+    void ActionNet(int newsId, float x, float y, int skill); // moves the unit; if `skill` is 1, also casts its rune
     void ActionExecute(int newsId, Vector2 place, int skill);
 
     // ---- what the board shows

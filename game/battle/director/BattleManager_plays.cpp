@@ -59,7 +59,7 @@ void ShowSpeedLine(Ref<SceneObject>& speedLine, const EffData& row) {
 
 bool IsPassive(int skillSource) { return skillSource == 1 || (skillSource >= 3 && skillSource <= 6); }
 
-// Only the view flies. It comes down on whatever cell it belongs to by then.
+// Only the view flies: the unit is already on its new cell, where the view lands.
 void Fly(RoleMono& view, Vector3 from) {
     view.GetTransform().SetPosition(from);
     view.Ani_hurt();
@@ -299,7 +299,7 @@ void BattleManager::HitFly(RoleNews* role, const OrderedSet<Vector2>* v2s) {
     HOOK(this, role, v2s);
     Vector2 place;
     if (!GetRandomPlace(role, v2s, place)) {
-        role->HPChange(0, false); // set, not subtracted: a blow would trigger its last effects
+        role->HPChange(0, false); // sets 0, because subtracting would trigger the unit's effects on death
         if (auto statistics = Tol::inst().m_battleStatistics) statistics->MinHp(role->newsID(), 0);
         role->GotoDead(false);
         using TolvanEngine::Extensions::RichTextExtension::Color;

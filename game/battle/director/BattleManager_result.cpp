@@ -99,8 +99,8 @@ Routine NothingIsOnShow(Ref<TipsTextPanelMono> box) {
     while (box && box->m_TipsShow) co_await NextFrame();
 }
 
-// Asks until the player has answered: `yes` for the OK button, `no` for any other way of closing the box. A message
-// that replaces the question meanwhile is read first.
+// Asks the player, and calls `yes` for the OK button or `no` for any other way of closing the box. If another message
+// replaces the question, asks again after it.
 Routine Ask(int word, int yesButton, int noButton, Action<> yes, Action<> no) {
     const Ref<TipsTextPanelMono> box =
         dynamic_cast<TipsTextPanelMono*>(GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset).get());
@@ -181,7 +181,7 @@ void BattleManager::BattleEnd(int winGroup) {
 
 void BattleManager::GiveUp() {
     HOOK(this);
-    // Between two waves there is no wave to end. BattleEnd2 is still running then, and goes on to the defeat.
+    // Between two waves BattleEnd2 is still running. It sees the new winner and ends the battle as lost.
     if (State().IsBattleEnd && GoesOn(*this)) return State().Winner(EnemySide);
     BattleEnd(EnemySide);
 }

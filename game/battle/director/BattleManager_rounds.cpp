@@ -18,7 +18,7 @@ using namespace director;
 
 namespace {
 
-// The cast's next steps wait on the stack, and closing the half-round would replace them.
+// Closes the half-round once the present cast has ended. Closing it earlier would replace the cast's next step.
 Routine ClearAfterCast(Ref<BattleManager> director) {
     while (State().IsSkillTime) co_await NextFrame();
     director->RoundClear({});

@@ -30,7 +30,7 @@ inline BattleStatistics& Statistics() { return *Tol::inst().m_battleStatistics; 
 inline BattlePanelMono* Panel() { return Tol::inst().battleCenter ? Centre().m_battlePanelMono.get() : nullptr; }
 inline BattleMainMono* Hud() { return Panel() ? Panel()->battleMainMono.get() : nullptr; }
 
-inline bool IsHero(const RoleNews& unit) { // whatever its present body
+inline bool IsHero(const RoleNews& unit) { // even while it has another body
     if (unit.group() != PlayerSide) return false;
     auto& first = Tol::inst().GetExcelData<ActorData>(unit.FirstActorID());
     return first && first->IsHero();
@@ -39,7 +39,7 @@ inline bool IsHero(const RoleNews& unit) { // whatever its present body
 // Makes a callback of one of the director's steps.
 template <auto Method> Action<> Step(BattleManager* director) { return Action<>::Of<Method>(director); }
 
-// ---- BattleManager_opening.cpp. Both end in PlayAniEnd, whatever is missing.
+// ---- BattleManager_opening.cpp. Both end in PlayAniEnd, even if an asset is missing.
 void PlayDialogue(BattleManager& director, int dialogueId);
 void PlayShow(BattleManager& director, const std::string& show);
 

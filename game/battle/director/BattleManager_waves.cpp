@@ -90,7 +90,8 @@ void BattleManager::NextWave() {
     Tol::inst().nodeManager->SaveTempItem();
     ResetBattleData();
     InitTollgate();
-    // Drops the INIT effects of heroes who just got their own bodies back: everybody's run once the views are ready.
+    // Drops the INIT effects of heroes who just got their own bodies back, because those of all units run once the
+    // views are ready.
     m_skillStack.clear();
     if (GetGroupRoleNews(PlayerSide).empty()) return TellNoBattle(*this);
     InitSencePrefab();

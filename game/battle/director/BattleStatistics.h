@@ -15,7 +15,7 @@ public:
     void BossBreak(int partId);
     void SkillEffTrigger(int skillEffId);
     void SkillEffAccept(int newsID, BaseBuff* buff);
-    void Kill(int newsID, engine::Object* raider, int raiderExcelId); // by a unit, a prop, a cell or null
+    void Kill(int newsID, engine::Object* raider, int raiderExcelId); // the raider is a unit, a prop, a cell or null
     void TerrainTrigger(int newsID, int terrainId);
     void PropTrigger(int newsID, int propId);
     void MinHp(int newsID, int hp);

@@ -16,7 +16,7 @@ using Properties = BattleValueTools::Properties;
 namespace {
 struct Shown {
     const char *label, *key, *extraKey;
-    int factor; // the mission's
+    int factor; // its index among the mission's factors
     PROPERTY shown, flat, share;
     std::string ActorData::* flatText;
     std::string ActorData::* shareText;
@@ -38,7 +38,7 @@ void AddPairs(Properties& properties, const std::string& pairs, float factor = 1
             BattleValueTools::AddProperty(properties, property, value * factor);
 }
 
-// What a weapon or a piece of equipment of that level gives, or so many stacks of a buff.
+// Adds what a row gives: a weapon or a piece of equipment at the level `count`, or `count` stacks of a buff.
 void AddRow(Properties& properties, const BaseData& row, int count) {
     if (row.baseDataType == DataEnum::Weapon) {
         auto& weapon = static_cast<const WeaponData&>(row);

@@ -10,8 +10,8 @@ public:
     using Snapshot = OrderedMap<std::string, std::string>;
     using Properties = OrderedMap<int, float>;
 
-    // "b0" to "b3" the mission's factors, "id", "lv", "r." shown and "e." extra values, "0" to "5" marks, and the rows
-    // of its buffs, weapons and equipment with their stacks or levels.
+    // The keys: "b0" to "b3" the mission's factors, "id", "lv", "r." shown and "e." extra values, "0" to "5" marks, and
+    // the rows of its buffs, weapons and equipment with their stacks or levels.
     static Snapshot Add(RoleNews& hero);
     // Computes the shown values anew and writes to the error log how far off they are. Returns 1.
     static int CheckRoleDic(const Snapshot& snapshot);

@@ -14,8 +14,8 @@ public:
     void PropTrigger(int propId);
     void SkillEffAccept(BaseBuff* buff);
 
-    int ActorId() const; // the one that the unit came with
-    int Group() const;   // the one that the unit came with
+    int ActorId() const; // the actor that the unit was at first
+    int Group() const;   // the side that the unit was on at first
     int KillCount() const;
     int PropCount(int propId) const;
     int TerrainCount(int terrainId) const;

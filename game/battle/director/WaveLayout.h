@@ -36,7 +36,7 @@ constexpr size_t MissionFactors = 5; // in `playerAttrPro` and `monsterAttrPro`;
 // are down; "4|5" so many are down.
 struct WaveCondition {
     enum Type { Default = 0, WipeOut = 1, Actors = 3, Kills = 4 };
-    explicit WaveCondition(const std::string& text); // one that lacks its parameter is the default
+    explicit WaveCondition(const std::string& text); // a text without its parameter counts as ""
 
     int type = Default;
     std::vector<std::string> actors;

@@ -22,7 +22,7 @@ public:
     // ---- the factors
     float BaseParam_1001() const; // attack against defence
     float BaseParam_1002() const; // against magic defence
-    float BaseParam() const;      // attack alone, whatever the defence
+    float BaseParam() const;      // attack alone, without the defence
     float HurtSkill() const;
     float HelpSkill() const;
     float NormalParam() const; // the general bonuses, and those by race

@@ -38,7 +38,7 @@ public:
     void CheckRangeCurrentHalf(bool currentToRight, bool firstCurrentToRight);
     bool CheckTarget(RoleNews* unit, bool isHPCheck) const;
     OrderedSet<Vector2> GetAtkRangeCurrent(Vector2 place) const; // what it reaches from there, turning if that helps
-    OrderedSet<Vector2> GetAtkRangeAllMove() const; // what it reaches from wherever its user can go this turn
+    OrderedSet<Vector2> GetAtkRangeAllMove() const; // what it reaches from all cells that its user can go to
     OrderedSet<Vector2> GetSkillEffRange(Vector2 raiderPlace, bool currentToRight) const; // even cells off the board
 
     // ---- conditions
@@ -136,9 +136,10 @@ public:
 protected:
     // Runs `read`, which parses the row. If that fails, it is logged under the class's name, and false is returned.
     bool ReadGuarded(const char* className, const std::function<void()>& read);
-    void ReadIdAndDuration(int& id, float& duration) const; // parameterA; throws after the id if that is all
-    void AddAttack(int attackID, RoleNews* unit);           // for the hits of this use
-    bool IsResistedBy(const RoleNews& unit) const;          // the unit's level is above the effect's
+    // Reads parameterA. If it has no duration, sets the id and then throws.
+    void ReadIdAndDuration(int& id, float& duration) const;
+    void AddAttack(int attackID, RoleNews* unit);  // for the hits of this use
+    bool IsResistedBy(const RoleNews& unit) const; // the unit's level is above the effect's
     bool IsDodgedBy(const RoleNews& unit) const;
     std::string EnterAni() const; // the entrance of a body that the effect brings
 
@@ -147,7 +148,7 @@ private:
     void ReadRow();
     void MarkMainEvents();
     void RunEvent(const SkillShowEvent& showEvent);
-    void CheckRange(Vector2 place, bool currentToRight, bool firstCurrentToRight, bool all); // or one half of it
+    void CheckRange(Vector2 place, bool currentToRight, bool firstCurrentToRight, bool all); // one half unless `all`
     void CollectInRange(const OrderedSet<Vector2>& range, Vector2 place, bool isHPCheck);
     void SelectTargets();
     bool HasUsesLeft() const;

@@ -5,7 +5,7 @@
 class SkillEffCache : public engine::Object, public SkillRanges {
 public:
     explicit SkillEffCache(int _skillEffID);
-    void InitRange(); // those that can't be read are logged and stay empty
+    void InitRange(); // ranges that can't be read are logged and stay empty
 
     Ptr<SkilleffData> m_skillEff; // null if there is no such row
 };

@@ -24,7 +24,7 @@ public:
     Candidates CalTargetByRange(AITendency_Range range) const;
 
     FaceDirection GetTurnBestDirection(Vector2 targetPos) const;
-    PositionTarget GetWantToMoveOutofRangePosition() const; // its own cell, undecided, if there is none
+    PositionTarget GetWantToMoveOutofRangePosition() const; // the unit's own cell if there is none
 
     bool isCanTurn() const;         // the facing matters
     bool CanUseNotNeedMove() const; // it acts on the user's own cell alone

@@ -1,4 +1,4 @@
-// Whether a unit has anything to hit from the cells that it can reach, as of the last Cal.
+// Whether a unit has anything to hit from the cells that it can reach. Cal computes it.
 #pragma once
 #include "game/Common.h"
 #include "game/battle/ai/PositionTarget.h"

@@ -7,7 +7,7 @@ class SkillEff_4000 : public BaseSkillEff {
 public:
     SkillEff_4000(int _skillEffID, engine::Object* _raider);
     void ExecuteSpecial(SkillTarget _target) override;
-    // Finds a cell where the new body fits: `_place` itself, else the first one from the nearest corner on.
+    // Finds a cell where the new body fits: `_place` itself, else the first one, searching from the nearest corner.
     bool GetValidPlace(RoleNews* _role, Vector2 _place, Vector2& _validPlace) const;
 
     int m_ID = 0;

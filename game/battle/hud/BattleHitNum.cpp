@@ -95,7 +95,7 @@ void BattleHitNum::Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, co
     m_waitEnd = StartRoutineSafeExt(GetHitNumPos(target, boneName));
 }
 
-// Puts it above the unit's present place, and ends it if its caller never does.
+// Puts the number above the unit's present place, and ends it if the caller never does.
 Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
     HOOK_ROUTINE(this, target, boneName);
     Vector3 place;

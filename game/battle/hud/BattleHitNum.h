@@ -25,10 +25,10 @@ public:
 
     // The kind may also be any word: VALUETYPE(80200001). The effect chooses the digits.
     void Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, const std::string& boneName = "");
-    // The change of hit points, and what a shield took of the blow. The row is that of a buff, for the kind BUFF.
+    // Adds a change of hit points, and what a shield took of the blow. `skillShow` is the buff's row for the kind BUFF.
     void ShowHitNum(int singleValue, int absorbValue = 0, const SkillbuffData* skillShow = nullptr);
     void HitEnd(); // there are no more blows to show
-    // Runs when the number ends. Whoever kept it for further blows must drop it: the pool may give it to others.
+    // Runs when the number ends. References to it must be dropped then, because the pool may give it to others.
     Action<> whenEnded;
 
     Routine GetHitNumPos(Ref<RoleNews> target, std::string boneName);

@@ -30,7 +30,7 @@ using engine::Tween;
 
 namespace {
 
-struct Card { // what both have
+struct Card { // the widgets that both cards have
     const UINode &whole, &race, &name, &level, &hp, &trail, &hpText, &shieldGround, &shield, &shieldText;
 };
 

@@ -1,5 +1,5 @@
-// Introduces the boss of the running wave in a frame that springs open. No step of a battle opens it; whoever wants to
-// show the boss opens it by name.
+// Introduces the boss of the running wave in a frame that springs open. The battle never opens it; a script can,
+// by its name "BossTipsUI".
 #include "engine/base/Strings.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/director/BattleManager.h"

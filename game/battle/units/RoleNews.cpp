@@ -40,7 +40,7 @@ namespace {
 enum { Intrusion = 2 };                                 // a wave's terrianType
 enum { Health, Attack, Defence, MagicDefence, Shield }; // the mission's factors
 enum { HoldUniqueSkill = 2 };                           // the third plan
-constexpr float NoCap = 10;                             // of one blow, as a share of the health
+constexpr float NoCap = 10;                             // the limit of one blow, as a share of the health
 
 template <class T> const Ptr<T>& NeededRow(int id, int actorId) {
     auto& row = Tol::inst().GetExcelData<T>(id);

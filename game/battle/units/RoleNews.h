@@ -42,10 +42,10 @@ public:
     static constexpr int PlayerSide = 0, EnemySide = 1, NeutralSide = 3;
     static constexpr int NormalSkillId = 0, UniqueSkillId = -1; // in place of the id of a skill's row
 
-    // ---- a new unit of this battle, not on the board yet. A level below 1 stands for the hero's, or the mission's. If
+    // ---- a new unit of this battle, not on the board yet. A level below 1 means the hero's, or the mission's. If
     // one of its rows is missing or unreadable, that is logged and the result is null.
     static RoleNews* Create(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
-    void Withdraw(); // it never enters the board: the battle's record forgets it
+    void Withdraw(); // removes a unit that won't enter the board from the battle's record
     RoleNews();
     ~RoleNews() override;
     void NormalRoleInit(int _actorID); // takes an actor's rows; values, health and charge are set only the first time
@@ -53,12 +53,12 @@ public:
 
     // ---- its record
     int newsID() const;
-    int FirstActorID() const; // whatever its present body
+    int FirstActorID() const; // the actor of its own body, even while it has another
     int lv() const;
     int group() const;
     int Hp() const;
     int ShieldValue() const;
-    int cdTime() const; // the charge of its unique skill; it goes on growing while the skill waits
+    int cdTime() const; // the charge of its unique skill; it keeps growing after the skill is ready
     void SetcdTime(int value);
     int actionTimes() const;
     void SetactionTimes(int value);
@@ -74,7 +74,7 @@ public:
     void SetextraPdef(int value);
     int extraMdef() const;
     void SetextraMdef(int value);
-    int killerNewsId() const; // 0 nobody yet, -1 no unit
+    int killerNewsId() const; // 0 if nobody has killed it, -1 if the killer isn't a unit
     void SetkillerNewsId(int value);
     int lastRaider() const; // whose normal attack struck it last
     void SetlastRaider(int value);
@@ -110,7 +110,7 @@ public:
     // ---- health and death
     void HPChange(int _hpValue, bool l_effect);         // l_effect: adds the value; otherwise sets it
     void ShieldChange(int _shieldValue, float _maxPer); // a gain is capped at this share of its health, unless 0
-    void GotoDead(bool _isTrigger);                     // true: by the rules, so that its last effects may fire
+    void GotoDead(bool _isTrigger);                     // true: its effects on death may fire
     void Killer(int _newsId, int _skillEffSource);
     void Win();
     void Lose();
@@ -128,8 +128,8 @@ public:
     bool IsCanSkill() const;
     bool NextUniqueState() const; // it announces its unique skill, which will be ready in its next turn
     bool IsShowNextSkill() const;
-    void CheckUniqueSkill();          // chooses it; in a chain, the next one
-    bool IsCanUseSkill(int _skillID); // if so, it is the current skill and its targets are fixed
+    void CheckUniqueSkill();          // chooses the unique skill; in a chain, the next one
+    bool IsCanUseSkill(int _skillID); // if true, also makes it the current skill and fixes its targets
     bool IsCanExecuteSkill(const BaseSkillEff* _baseSkillEff) const;
 
     // ---- a cast: each phase puts its plays on the director's stack and goes on when that is empty. Returns 1, or 0 if
@@ -166,10 +166,10 @@ public:
     // ---- buffs
     bool IsHaveEffect(EFFECT _effect) const;
     BaseBuff* GetBaseBuff(int _buffID) const;
-    void AcceptBuff(int _skillBuffID, int _num, BaseSkillEff* _baseSkillEff); // stacks; negative takes some away
+    void AcceptBuff(int _skillBuffID, int _num, BaseSkillEff* _baseSkillEff); // adds stacks; below 0 removes some
     void RemoveEffect(const SkillbuffData& _se);
     void RemoveEffect(EFFECT _effect);  // the first buff of this kind
-    void SkillEffFight(bool _isRaider); // stacks that come and go with blows
+    void SkillEffFight(bool _isRaider); // changes the stacks of buffs that count blows
     void SkillEffRoundEnd();
     std::vector<BaseBuff*> GetExecuteBuff() const; // those that hurt or heal over time, in their order
     std::vector<BaseBuff*> GetShowBuff() const;    // those with an icon
@@ -177,7 +177,7 @@ public:
     void DestroyBuffEffInfo();
     void ReadBuffToDic(OrderedMap<std::string, std::string>& _dic) const;
 
-    // ---- its cells. Whoever stands where it is placed is knocked away.
+    // ---- its cells. Units that stand where it is placed are knocked away.
     void PlaceTo(Vector2 _place);
     void Leave();
     TerrainNews* terrain() const;
@@ -185,7 +185,7 @@ public:
     bool IsInPlace(Vector2 _place) const;
     bool IsCanEnter(Vector2 _place) const;
     bool IsPartEnter(Vector2 _place) const; // the rest of its body fits around this anchor
-    bool IsGroundFor(Vector2 place) const;  // all of it would fit, once whoever stands there is knocked away
+    bool IsGroundFor(Vector2 place) const;  // its whole body would fit if the units there were knocked away
     bool FindRoom(Vector2& place) const;    // sets `place` to where the body fits; false if it fits nowhere
     void TurnAround(bool _toRight);
 
@@ -220,7 +220,7 @@ public:
     std::string AttackPart(int _breakType, int _breakValue, Vector2 _offset); // the bone that was hit, or ""
     void FinalBreakPart(OrderedMap<int, int>& _breakNumDic) const;
 
-    // ---- another body. Whoever gives it one then places it and calls ChangeReset and SetModel.
+    // ---- another body. After ChangeBody, place the unit, then call ChangeReset and SetModel.
     void ChangeBody(int _actorID, float _duration, const std::string& _enterAni);
     void ChangeBodyEnd();
     void ChangeReset();
@@ -257,7 +257,7 @@ public:
     //   m_place         where it would act from: ranges, paths and the view follow it. While the player drags the unit
     //                   it is the cell under the finger; otherwise it equals m_realPlace().
     //   m_realPlace()   the cell that it holds on the board. Only PlaceTo changes it.
-    //   data_place      the value behind m_realPlace(), for nobody else to use.
+    //   data_place      the value behind m_realPlace(). No other code uses it.
     Vector2 m_place;
     Vector2 m_lastPlace;                 // before its latest move
     std::vector<Vector2> RoundMoveRange; // the cells of its pattern this turn, reachable or not
@@ -290,7 +290,7 @@ public:
     // ---- its view
     Ref<RoleMono> m_roleMono;
     std::string modelName, m_initModelName;
-    std::string m_enterAni; // of the next body
+    std::string m_enterAni; // the entrance of the next body
     OrderedMap<std::string, float> dic_aniDuration;
     bool isReadyForUseSkill = false; // the player aims its unique skill
     bool m_ShowALLMoveRange = false, m_ShowCanAttackMoveRange = false;
@@ -304,8 +304,8 @@ public:
 
 private:
     void Init(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
-    void RequireRows(int _actorID) const;      // throws if one that this body needs is missing
-    int WeaponIn(const ActorData& body) const; // the hero's own only in its own body
+    void RequireRows(int _actorID) const;      // throws if a row that this body needs is missing
+    int WeaponIn(const ActorData& body) const; // the hero's own weapon only in its own body
     static Ref<BattleMainMono> Hud();          // null if there is none
     void LoadWeaponSkills();
     std::vector<BaseSkillEff*> EffectsOf(const SkillData& skill);

@@ -26,7 +26,7 @@ std::vector<BaseSkillEff*> Passives(const RoleNews& unit) {
 
 void RoleNews::ChangeBody(int _actorID, float _duration, const std::string& _enterAni) {
     HOOK(this, _actorID, _duration, _enterAni);
-    if (_actorID > 0) RequireRows(_actorID); // throws before it has given anything up
+    if (_actorID > 0) RequireRows(_actorID); // throws before anything has changed
     Leave();
     m_enterAni = _enterAni;
     for (auto& [id, buff] : OrderedMap(dic_buffEffect))

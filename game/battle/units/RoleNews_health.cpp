@@ -79,7 +79,7 @@ void RoleNews::RoundEnd() {
     const float now = BattleCache::Inst().m_halfRound;
     ForgetTargets();
     if (ID_4000 > 0 && m_duration_4000 > 0 && now >= m_startRound_4000 + m_duration_4000) {
-        ChangeBodyEnd(); // its buffs and passives last until the next round's end
+        ChangeBodyEnd(); // buffs and passives that are over now stay until the next RoundEnd
     } else {
         m_lastSkillNameId = 0;
         SkillEffRoundEnd();

@@ -19,15 +19,15 @@ class BattleCenter : public BaseMono {
 public:
     static void BuildScene(); // the objects of the scene "battle"
 
-    // What a battle needs, whoever fights it, and what the pose, voices and unique skill of one hero need. The screen
-    // before the battle loads these already.
+    // The assets that every battle needs, and those of one hero's pose, voices and unique skill. The screen before the
+    // battle already loads both.
     static std::vector<std::string> UsualAssets();
     static std::vector<std::string> AssetsOfHero(int actorID);
 
     // ---- the start and the end
     void Start() override;
     void PreLoadBattle();
-    void CheckRoleSkillRes(int actorID); // a hero's pose, voices and unique skill join the list
+    void CheckRoleSkillRes(int actorID); // adds AssetsOfHero to what is preloaded
     void PreLoadEnd();
     void OnDestroy() override;
 
@@ -36,13 +36,13 @@ public:
     Ref<engine::Camera> uiCamera() const;
 
     // ---- the map's camera
-    void SetMainCamAndElse();   // once the director has made the map
+    void SetMainCamAndElse();   // call it once the director has made the map
     void LateUpdate() override; // fits the camera to the window, even in a close-up
-    // A close-up: 1 to 8 glide there, 10 to 40 jump, 0 does nothing.
+    // A close-up. The camera glides there if `specialEff` is 1 to 8, and jumps if it is 10 to 40; 0 does nothing.
     void SkillCamera(RoleNews* role, int specialEff);
     void NomalCamera(); // glides back in half a second
     void NomalCameraNoAni();
-    float BreakPartShowTime(bool openOrEnd, PartNews* partNews, RoleMono* role); // seconds until it has arrived
+    float BreakPartShowTime(bool openOrEnd, PartNews* partNews, RoleMono* role); // seconds until the camera arrives
     void CamShakeEffect();
     void BlackCamera(bool isPlay);
 
@@ -61,7 +61,7 @@ public:
 
     Ref<SceneObject> uiRoot, uiCanvas, skillCanvas, hitCan; // the battle screen and its children
     Ref<engine::Camera> mainCamera;
-    Ref<SceneObject> zeroParent, mapMask; // below that camera; the first carries speed lines
+    Ref<SceneObject> zeroParent, mapMask; // children of mainCamera; zeroParent carries speed lines
     bool isShowTime = false;              // a skill's show has the whole screen
     bool isShowCamera = false;            // the camera has left its place for a close-up
     bool isSkillPlay = false;             // the director plays a skill: the board ignores touches

@@ -23,7 +23,7 @@ public:
 
     void Play(); // shows the copy and starts its animation, unless that runs already
     void FixPos();
-    void Order(); // sorts it; call it again whenever what it is sorted by has moved
+    void Order(); // sets the drawing order; call it again when the unit or prop that it depends on has moved
     void Init();  // collects the copy's renderers
     void BoneFollower();
     int NowOrder(const Value& orderBase) const;

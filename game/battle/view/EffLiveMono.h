@@ -1,5 +1,5 @@
 // Sits on the copy of an effect and ends it: after one run of its animation, after its row's time, or after so many
-// rounds. Whoever destroys the copy, the effect's owner is told.
+// rounds. When the copy is destroyed, for any reason, the effect's owner is told.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -15,11 +15,11 @@ public:
     void SetEffInfo(EffInfo* effInfo);
     void Start() override;
     void PlaySkeletonAni();
-    void TurnAround(); // its unit has turned
+    void TurnAround(); // call it when its unit has turned
     void RoundStart(const Value::List& param);
     void PlayEnd(Ptr<engine::PlayedAnimation> entry);
     void WeatherCheck(); // a new wave ends the weather that a skill has made
-    void WeatherStop();  // without telling anybody
+    void WeatherStop();  // its end won't be reported to the owner
     void DestoryEff();
     void OnDestroy() override;
 

@@ -2,7 +2,7 @@
 // it, the signs and effects on it, and a boss's parts. The director copies the template "AI" onto the unit's cell and
 // sets `news`; from its first frame on the unit knows it as `m_roleMono`.
 //
-// Nothing here needs a body. A unit whose figure can't be loaded fights unseen, and whatever waits for it goes on.
+// Nothing here needs a body. A unit whose figure can't be loaded fights unseen, and the steps that wait for it go on.
 #pragma once
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/BaseMono.h"
@@ -166,7 +166,7 @@ public:
     OrderedMap<int, Ref<SceneObject>> dic_breakPartShow;
 
 private:
-    EffInfo* NewEff(int id, Action<EffInfo*> arrived = {}); // on this unit, by this unit
+    EffInfo* NewEff(int id, Action<EffInfo*> arrived = {}); // the unit is both target and raider
     void PlayType(AniType type, bool loop, AniType next = AniType::NONE);
     void SetBodyOrder(int order);
     void ListenToBody(bool listens);
@@ -180,5 +180,5 @@ private:
     std::vector<RoleMono*> TargetViews() const;
     void PlaceBars();
 
-    int bodyLoads_ = 0; // only the last one counts
+    int bodyLoads_ = 0; // how many have begun; only the last one is used
 };

@@ -178,7 +178,8 @@ Routine RoleMono::WaitDestroy(std::string key, float seconds) {
     HOOK_ROUTINE(this, key, seconds);
     const Ref<SceneObject> clone = cloneBodyDic[key];
     co_await Seconds(seconds);
-    if (cloneBodyDic.contains(key) && cloneBodyDic[key] == clone) cloneBodyDic.erase(key); // or another has its key
+    // A newer clone may have the same key by now.
+    if (cloneBodyDic.contains(key) && cloneBodyDic[key] == clone) cloneBodyDic.erase(key);
     DestroyEnhance(clone.get());
 }
 

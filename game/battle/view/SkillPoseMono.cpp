@@ -65,7 +65,7 @@ Routine SkillPoseMono::Goon() {
     co_await Seconds(0.6f);
     const UINode& still = m_node().spr_poseAll;
     Ref<UIRect> rect = still.UIRect();
-    const Vector2 size = rect->Size(); // from its corner to its middle, so that it doesn't jump
+    const Vector2 size = rect->Size(); // the pivot moves from the corner to the middle, but the picture stays in place
     rect->SetPivot({0.5f, 0.5f});
     rect->SetAnchoredPosition(rect->AnchoredPosition() + Vector2{size.x / 2, -size.y / 2});
     Tween::Color(*still.Image(), {1, 1, 1, 0}, time1);

@@ -11,7 +11,8 @@ class TerrainEvent : public BaseMono, public engine::ColliderReleaseHandler {
 public:
     void Start() override;
 
-    // The guide's mask passes the first three on. The release comes through the board's collider, whatever covers it.
+    // While the guide's mask covers the board, it passes presses and drags on to these. The release comes through the
+    // board's collider, whatever covers it.
     void OnPointerDownDelegate(engine::PointerEvent& data);
     void OnPointerBeginDragDelegate(engine::PointerEvent& data);
     void OnPointerDragDelegate(engine::PointerEvent& data);

@@ -79,7 +79,7 @@ void testAni::HideCharOut() {
         const std::string run = hero->GetAniName(AniType::RUN1);
         if (view && view->body) {
             SceneObject& runner = view->body->Copy(holder);
-            runner.GetTransform().SetLocalEuler({0, 0, 0}); // whichever way the last wave has left her facing
+            runner.GetTransform().SetLocalEuler({0, 0, 0}); // she may have faced left at the end of the last wave
             BodyInit(&runner, run, index);
             continue;
         }

@@ -69,7 +69,7 @@ void BattleJournal::Watch(const char* method, std::function<void(Args)> before) 
     });
 }
 
-// Nothing after the decision: what happens then depends on how soon the scene is left.
+// Writes nothing after the battle is decided, because what happens then depends on how soon the scene is left.
 void BattleJournal::Write(std::string line) {
     if (!BattleCache::Inst().IsBattleEnd) lines.push_back(std::move(line));
 }
@@ -183,7 +183,8 @@ void BattleJournal::WatchWaves() {
         const bool won = args[1].To<int>() == RoleNews::PlayerSide, timeUp = state.Round() > wave.round;
         const bool givenUp = !state.m_checkBattleEndResult;
         Write(won ? "won" : givenUp ? "given up" : "lost");
-        // A count of kills has won a wave only if the plain rule wouldn't have.
+        // If no foe was left, the plain rule has won the wave, even if the wave names certain foes or a number of
+        // kills.
         const int type = WaveCondition(won ? wave.victoryCondition : wave.fail).type;
         if (won && timeUp && foesAtCheck_ > 0)
             happened.insert(HeldOut);

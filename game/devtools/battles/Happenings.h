@@ -12,7 +12,8 @@ inline std::string Buff(int type) { return Format("a buff of kind {0}", type); }
 inline std::string Trigger(int trigger) { return Format("the trigger {0}", trigger); }
 inline std::string Location(int location) { return Format("a unit of location {0}", location); }
 inline std::string Boss(int mission) { return Format("a boss in the mission {0}", mission); }
-inline std::string WonBy(int condition) { return Format("a wave won by the condition {0}", condition); } // 0: empty
+// `condition` is a WaveCondition::Type.
+inline std::string WonBy(int condition) { return Format("a wave won by the condition {0}", condition); }
 inline std::string Challenge(int type) { return Format("a star of type {0}", type); }
 inline std::string Star(int mission, int challenge) { return Format("the star {0} of {1}", challenge, mission); }
 

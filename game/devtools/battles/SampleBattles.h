@@ -3,7 +3,8 @@
 #include "game/devtools/battles/Skirmish.h"
 
 struct SampleBattles {
-    // By the remainder of the seed. The first two are the same: mixed heroes of the mission's level on auto play.
+    // The seed's remainder chooses the kind. The first two are the same: mixed heroes of the mission's level on auto
+    // play.
     enum Kind { AtLevel, AlsoAtLevel, RandomAgainstComputer, AllRandom, Veterans, KindCount };
     static Kind KindOf(uint64_t seed) { return Kind(seed % KindCount); }
 

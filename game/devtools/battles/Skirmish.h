@@ -26,7 +26,7 @@ public:
         int level = 1;
         int star = 0, weapon = 0; // 0: what the hero starts with
         int weaponLevel = 1, skillLevel = 1;
-        Ptr<HeroInfo> ready; // in place of all that: a hero with whatever it wears
+        Ptr<HeroInfo> ready; // used instead of the values above: a hero with its equipment
     };
     static std::vector<Hero> FirstHeroes(int level); // the team of a new player
 
@@ -47,7 +47,7 @@ public:
 
     struct Outcome {
         bool ended = false, won = false, gaveUp = false, byRoundLimit = false;
-        bool sentHome = false;                             // it couldn't be laid out
+        bool sentHome = false;                             // the battle couldn't be laid out
         Ptr<Tolvan::W5::Common::ProtoBattleResult> result; // what the server would be told; null for a trial
         int resultsSent = 0;
         std::vector<OrderedMap<std::string, std::string>> reports; // of the heroes, for the web API
@@ -67,10 +67,10 @@ public:
     // ---- step by step. Methods that run the game return false if the battle ends first or stands still.
     void Begin(const Plan& plan);
     bool Until(const std::function<bool()>& test);
-    bool UntilTurn(); // until a side that is played by hand can be given a command
+    bool UntilTurn(); // runs until a side that is played by hand can be given a command
     void EndTurn();
-    Outcome Finish(); // to its end, ending every turn that is played by hand, and back out of the scene
-    void Leave();     // out of the scene, at any moment
+    Outcome Finish(); // plays to the end, ending every turn that is played by hand, and leaves the scene
+    void Leave();     // leaves the scene; can be called at any time
 
     bool IsOver() const { return outcome_.ended; }
     const Outcome& SoFar();

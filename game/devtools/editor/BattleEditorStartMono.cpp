@@ -287,7 +287,8 @@ std::string BattleEditorStartMono::TerrainToString() const {
 std::string BattleEditorStartMono::EnemyToString() const {
     std::vector<std::string> entries;
     for (auto& one : Sorted(ENEMY))
-        if (one->m_place != BattleElement::RandomCell && (one->HasRow() || one->m_id == 0)) // 0 keeps a rival's place
+        // An enemy with the id 0 marks the place of a rival in an exam or a duel.
+        if (one->m_place != BattleElement::RandomCell && (one->HasRow() || one->m_id == 0))
             entries.push_back(Format("{0}*{1}*{2}", one->m_id, one->m_place.x, one->m_place.y));
     return engine::Join(entries, "|");
 }

@@ -37,7 +37,7 @@ void BattleEditorUIMono::Start() {
     m_EditorMono = BattleEditorStartMono::Instance();
     m_EditorMono->OnClickPos = Action<Vector2>::Of<&Self::OnClickTerrainPosition>(this);
     m_EditorMono->OnTerrainDrag = Action<TerrainEditorMono&, TerrainEditorMono&, bool>::Of<&Self::OnElementDrag>(this);
-    m_EditorMono->OnElementArrived = {this, [this] { // not if a row that was just edited shows it already
+    m_EditorMono->OnElementArrived = {this, [this] { // unless an edited row already shows it
                                           if (m_SelectElements != ShownElements(m_SelectPos)) UpdateElements();
                                       }};
 

@@ -141,7 +141,7 @@ void BaseMono::OnDestroy() {
     HOOK(this);
     try {
         OnDestroyBefore();
-    } catch (...) { // the rest must still run, or its routines would go on without it
+    } catch (...) { // the rest must still run, or the routines would outlive the component
         engine::LogException("OnDestroyBefore of " + Name());
     }
     RemoveAllNotify();

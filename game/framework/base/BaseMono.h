@@ -96,7 +96,7 @@ public:
     static void BtnState(SceneObject& button, bool _isActive, bool _includeChild = false,
                          engine::Color color = {0, 0, 0, 0});
     static void ImageGray(SceneObject& parent, bool gray, engine::Color color = {0, 0, 0, 0});
-    static void ReplaceMultilanguage(SceneObject& top); // labels named after a word show it
+    static void ReplaceMultilanguage(SceneObject& top); // labels that are named after a word show that word
     static std::string FixNumber(int count);            // "" below 1
     static std::string GetQualityColorText(const std::string& text, int quality);
     static engine::Color GetQualityColor(int quality);

@@ -129,7 +129,8 @@ public:
     static bool isBoxItem(const ItemData& item);                            // it contains something
     static bool isCanBuy(const Tolvan::W5::Common::ProtoCharge& charge);    // its limit isn't reached yet
     static OrderedMap<int, int> GetSplitedMaterial(const EquipInfo& equip); // items and counts from taking it apart
-    static OrderedMap<int, int> GetSplitedMaterialByEquips(const std::vector<std::string>& equipIds); // the player's
+    // What taking these pieces of the player's equipment apart yields: items and counts.
+    static OrderedMap<int, int> GetSplitedMaterialByEquips(const std::vector<std::string>& equipIds);
 
     // ---- ranges of skills: cells as seen from a unit that faces right, "1*0|2*0". "0" reaches everywhere.
     using Range = OrderedSet<Vector2>;

@@ -10,7 +10,7 @@
 
 using engine::Figure;
 
-// In the player's language, or else in the one that has them all. If the figure has neither, throws `fault`.
+// The animation's name in the player's language, or else in the default one. If the figure has neither, throws `fault`.
 static std::string AnimationByLanguage(const Figure& figure, const std::string& name, std::string_view fault) {
     auto known = [&](const std::string& one) { return figure.skeleton && figure.skeleton->FindAnimation(one); };
     std::string wanted = name;

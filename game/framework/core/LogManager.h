@@ -73,7 +73,7 @@ public:
     void SetEnabled(GameLogType type, bool value);                     // everything, or warnings and errors only
     void SetLogType(GameLogType type, engine::LogLevel filterLogType); // not saved
 
-    // For all logs created so far.
+    // The switches of all logs created so far.
     bool logEnabled() const { return _logEnabled; }
     void SetlogEnabled(bool value);
     engine::LogLevel filterLogType() const { return _filterLogType; }

@@ -1,5 +1,5 @@
-// The scene singleton of a class, created if there is none. Its first use would do the same, but would log it; while
-// the start builds its services, that is no surprise.
+// Returns the scene singleton of a class and creates it if there is none. `Instance` does the same, but logs a warning
+// when it has to create one.
 #pragma once
 #include "game/Common.h"
 

@@ -1,5 +1,5 @@
-// Runs routines that must not be stopped: it outlives every screen and scene. So must whatever they use: give it static
-// methods and values, not a method of a screen that may be destroyed.
+// Runs routines that must not be stopped, and outlives every screen and scene. Give it static methods and
+// values, not a method of a screen, which may be destroyed before the routine ends.
 //
 //   RoutineHandle check = StaticRoutine::DoRoutine(CheckLoadRoutine(), Action<>::Of<&LoadPanel::OnReady>(this));
 #pragma once

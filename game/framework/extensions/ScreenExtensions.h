@@ -24,7 +24,7 @@ void LayerCullingShow(engine::Camera& cam, LayerMask layers);
 void LayerCullingHide(engine::Camera& cam, LayerMask layers);
 void LayerCullingToggle(engine::Camera& cam, LayerMask layers);
 bool LayerCullingIncludes(const engine::Camera& cam, LayerMask layers); // any of them
-// Shows or hides them. Does nothing if they are to be shown and one of them already is.
+// Shows or hides the layers. Does nothing if they are to be shown and one of them already is.
 void LayerCullingToggle(engine::Camera& cam, LayerMask layers, bool isOn);
 
 // ---- the screen
@@ -48,7 +48,7 @@ namespace TolvanEngine {
 class ScaleCamera : public Component {
 public:
     Ref<engine::Camera> m_camera;
-    int targetWidth = 1334, targetHeight = 750; // what the scene was drawn for; only tools read these three
+    int targetWidth = 1334, targetHeight = 750; // what the scene was drawn for; only tools read it
     float pixelsToUnits = 100;
 
     void OnCreate() override;

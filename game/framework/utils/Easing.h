@@ -41,7 +41,7 @@ public:
     static float Difference(float a, float b) { return b - a; }
     static float CustomCurve(float from, float to, float t, const engine::Curve& curve); // the curve's part from 0 to 1
 
-    // The same as function objects. Throws for an unknown type.
+    // Returns the transition as a function object. Throws for an unknown type.
     static std::function<float(float from, float to, float t)> Function(EasingTypes type);
     static std::function<float(float from, float to, float t)> AnimationCurveFunction(engine::Curve curve);
 };

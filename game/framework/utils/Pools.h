@@ -31,7 +31,7 @@ public:
     virtual SceneObject& Spawn(const SpawnPlace& place = {});
     void Recycle(SceneObject& object); // does nothing if it is stored already; destroys one from elsewhere
     void ResetInstanceTransform(SceneObject& object);
-    void Flush(bool destroyStoredElements); // else they stay where they are, but no longer belong to the pool
+    void Flush(bool destroyStoredElements); // false: they leave the pool, but stay where they are
 
     const Ref<SceneObject>& Template() const { return templateObject; }
     const std::vector<Ref<SceneObject>>& Spawned() const { return spawned; }
@@ -40,7 +40,7 @@ public:
     Ref<SceneObject> templateObject;
     int prefillQuantity = 0;
     Ref<Transform> parentForPooled, parentForSpawned;
-    std::vector<Ref<SceneObject>> spawned, stored; // in use; free, the next one last
+    std::vector<Ref<SceneObject>> spawned, stored; // in use, and free; Spawn takes the last free one
 
     virtual ~Pool() = default;
 };
@@ -59,7 +59,7 @@ public:
     Ptr<Pool> CreatePool(SceneObject& templateObject, Ref<Transform> parentForSpawned = nullptr) {
         return CreatePool(templateObject, parentForSpawned, defaultPrefillQuantity);
     }
-    // Null without a template. The first one's parent is also that of all later ones without a parent of their own.
+    // Null without a template. Objects without a parent of their own get the parent of the template's first object.
     Ref<SceneObject> Spawn(Ref<SceneObject> templateObject, const SpawnPlace& place = {});
     void Recycle(SceneObject& object); // destroys an object that isn't from a pool
     void ResetInstanceTransform(SceneObject& object);

@@ -25,9 +25,9 @@ public:
 class Pool {
 public:
     void Create(const std::string& name, const SceneObject& template_, SceneObject& parent, int initialCount,
-                PoolInflationType type, Ptr<AssetHolder> holder); // the template's, kept loaded
+                PoolInflationType type, Ptr<AssetHolder> holder); // keeps the template's asset loaded
     void AddObjectToPool(const Ref<PoolObject>& po);
-    void populatePool(int count); // copies of the one on top
+    void populatePool(int count); // adds copies of the object on top
     Ref<SceneObject> NextAvailableObject(bool autoActive);
     void ReturnObjectToPool(PoolObject& po);
     void DestoryRetun(const PoolObject& po);

@@ -10,7 +10,8 @@ enum class Eye : int;
 
 namespace TolvanEngine::Extensions {
 
-// Half its width and height, at distance 1 in perspective, and how far the given pixels move its centre.
+// Half the width and height of the camera's view, at distance 1 in perspective, and how far the given pixels move its
+// centre.
 Vector4 GetProjectionExtents(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
 // The same for one eye, whose centre has an offset of its own (engine/picture/StereoRig.h).
 Vector4 GetProjectionExtents(const engine::Camera& camera, engine::Eye eye, float texelOffsetX = 0,

@@ -94,7 +94,8 @@ template <class T, std::predicate<const T&> P> void RemoveAllBut(std::vector<T>&
 template <class T, std::predicate<const T&> P> void RemoveAllNoAlloc(std::vector<T>& list, P predicate) {
     std::erase_if(list, predicate);
 }
-template <class T> std::vector<T> Except(std::vector<T> list, const std::vector<T>& others) { // one match for each
+// Removes one match for each of the others.
+template <class T> std::vector<T> Except(std::vector<T> list, const std::vector<T>& others) {
     for (auto& item : others)
         if (auto found = std::ranges::find(list, item); found != list.end()) list.erase(found);
     return list;

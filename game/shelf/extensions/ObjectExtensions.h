@@ -142,7 +142,7 @@ void SetVisualRecursively(ObjectOf object, bool tf);    // renderers
 void SetLayerRecursively(ObjectOf object, int layer);
 void SetHideFlagsRecursively(ObjectOf object, engine::HideFlags flags);
 void SetStaticRecursively(ObjectOf object, bool isStatic);
-int GetCollisionMask(ObjectOf object, int layer = -1); // the layers that collide with it, or with the object's own
+int GetCollisionMask(ObjectOf object, int layer = -1); // layers that collide with `layer`, by default the object's
 
 ENUMERATION(ReparentingMode, int, KeepWorld, KeepLocal, ResetLocal);
 void Reparent(ObjectOf object, ObjectOf newParent,

@@ -12,7 +12,7 @@ namespace Rovorovur {
 
 using TolvanEngine::Utils::DateTimeUtils;
 
-// While a full one exists, members marked DontSerialize are written too. The newest one counts.
+// While a full context exists, members marked DontSerialize are written too. The newest context counts.
 class SerializationContext {
 public:
     explicit SerializationContext(bool full);
@@ -32,7 +32,7 @@ struct SerializableType {
     const std::type_info* type;
     Tree (*write)(const void* record);
     std::shared_ptr<void> (*read)(const Tree& tree);
-    Value (*named)(const std::string& name) = nullptr; // of a SerializableAsset
+    Value (*named)(const std::string& name) = nullptr; // loads a SerializableAsset by its name
     // For a member of a family: the label, and a reader that returns the family's base.
     const std::type_info* targetEnum = nullptr;
     int64_t label = 0;

@@ -28,8 +28,8 @@ struct SerializableFieldAttribute {
 };
 struct DontSerializeAttribute {}; // written only within a full SerializationContext; always read
 struct OptionalAttribute {        // it may be missing
-    bool generateDefault = false; // and is then created
-    bool notNull = false;         // but if present, it must have a value
+    bool generateDefault = false; // if it is missing, it is created
+    bool notNull = false;         // if it is present, it must have a value
     bool temporary = false;
 };
 struct TemporaryOptionalAttribute : OptionalAttribute {

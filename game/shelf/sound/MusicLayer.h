@@ -21,8 +21,8 @@ public:
     void Play(float fadeDuration, int timeInSamples);
     void Play(float fadeDuration);
     void Stop(float fadeDuration);
-    void Pause(float fadeDuration);                  // faded out, it waits to play again
-    void Duck(float fadeDuration, float duckVolume); // faded to that volume, it waits to play again
+    void Pause(float fadeDuration);                  // fades out, then waits to play again
+    void Duck(float fadeDuration, float duckVolume); // fades to that volume, then waits to play again
     void Mute();
     void SetVolume(float volume);
     void Update() override;
