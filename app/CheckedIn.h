@@ -1,6 +1,6 @@
-// For pictures and journeys that are about something else: the device claims that its player has already checked in
-// today, whatever day the server has, so the check-in doesn't open over the lobby by itself.
+// Keeps the check-in from opening over the lobby by itself, for pictures and journeys that are about something else.
+// The device then claims that its player has already checked in on the server's current day.
 #pragma once
 
 void CountAsCheckedIn(bool on); // for all clients of this process
-void WatchTheLobby();           // once for each game
+void WatchTheLobby();           // call it once for each game

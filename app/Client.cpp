@@ -89,8 +89,8 @@ std::string FolderName(const Options& options) {
     return further ? "tolvan-" + edition : "tolvan";
 }
 
-// Finds the login or its key if only another user may read it, such as root, who has played here once. It would be set
-// aside as damaged, and without it another server can't find the player.
+// Returns the file with the login or with its key if this user can't read it, for example because root has played here.
+// The client would set it aside as damaged, and without it another server can't find the player.
 std::string FindUnreadable(const std::string& folder) {
     const auto readable = [](const std::string& file) { return std::ifstream(file).good(); };
     for (const char* name : {"/key", "/preferences.json"})
@@ -206,7 +206,8 @@ void Client::CloseGame() {
     game_.reset();
 }
 
-// Two programs would overwrite each other's logins, and a player whose login is lost can't be reached any more.
+// Locks the data folder, because two programs would overwrite each other's logins, and players who have lost their
+// login can't get back into their game.
 bool Client::HoldFolder() {
     const std::string& folder = engine::GetFolders().persistent;
     if (held_ >= 0) ::close(held_);
@@ -245,7 +246,8 @@ void Client::CloseServer() {
     serving_ = false;
 }
 
-// A single screen's server keeps no players, so it isn't the one where the orders in the folder were paid.
+// Makes this client's server the web API. The server of a single screen keeps no players, so it doesn't count as the
+// player's own.
 void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress(), options.screen.empty()); }
 
 void Client::Boot() {
@@ -255,8 +257,8 @@ void Client::Boot() {
 
 // ---- running
 
-// A frame takes its real time while another server may have something to send, and at most that while a transfer or a
-// job is running.
+// Waits after a frame: for the whole length of the frame if another server may have something to send, otherwise only
+// while a transfer or a job is running, and no longer than the frame.
 void Client::KeepPace(float dt) const {
     if (hasOtherWeb_) return std::this_thread::sleep_for(std::chrono::duration<float>(dt));
     auto busy = [] { return (engine::RunningTransfers() > 0 || engine::RunningJobs() > 0) && !engine::HasQueued(); };
@@ -299,7 +301,7 @@ bool Client::LogIn(const std::string& token) {
         return true;
     }
 
-    // The platform remembers a member whose account leads to that player. From there it is the normal login.
+    // Logs in to the platform and links that account to the player. The rest is the normal login.
     constexpr auto provider = NCommon::LoginType::GOOGLE;
     engine::Channel& channel = engine::Channel::Inst();
     GamePlayerInfomation::SetIsGameAgreed(true);

@@ -22,7 +22,7 @@ public:
     // Each returns an empty text, or in one line why it cannot.
     std::string Open(); // the game and its server
     std::string OpenGame();
-    std::string OpenServer(); // later ones get the same port. None is opened with another web API
+    std::string OpenServer(); // the next one gets the same port; opens none if another web API is set
     void CloseGame();
     void CloseServer();
     void ForgetPort() { port_.reset(); } // so that the next server has a new one, as after a restart

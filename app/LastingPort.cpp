@@ -28,7 +28,7 @@ static bool IsFree(int port) {
 
 LastingPort::LastingPort() : LastingPort(First + int(std::random_device()() % Count)) {}
 
-// The claim is a socket with the same port at this machine's next address, where it is in no server's way.
+// Claims the port with a socket at 127.0.0.2, where it is in no server's way.
 LastingPort::LastingPort(int first) {
     for (int tried = 0; tried < Count; ++tried) {
         const int port = First + (first - First + tried) % Count;

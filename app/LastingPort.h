@@ -1,5 +1,5 @@
-// A port for a server that closes and opens again, the same number for UDP and TCP. The system hands it to nobody else
-// meanwhile, and no other process takes it as its lasting port while the object lives.
+// A port for a server that closes and opens again, the same number for UDP and TCP. While the object lives, the system
+// hands the port to no other program, and no other process takes it as its lasting port.
 #pragma once
 
 class LastingPort {

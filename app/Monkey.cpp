@@ -50,7 +50,7 @@ Options OptionsOf(Options options, int seed) {
     return options;
 }
 
-// Two minutes before some hour of some day of a year, so that some meet midnight.
+// Returns a time two minutes before a full hour, so that some monkeys play through midnight.
 engine::DateTime StartOf(int seed) {
     constexpr double hour = 60 * 60;
     return engine::DateTime::Of(2025, 1, 1).AddSeconds(engine::Random(uint64_t(seed)).Int(0, 365 * 8) * 3 * hour - 120);
@@ -139,7 +139,7 @@ std::string Monkey::PathOf(SceneObject& object) {
 void Monkey::Act() {
     if (restarts && engine::Game::QuitAsked()) {
         Does("starts the game again");
-        if (mishap_ == Mishap::Restart) EndMishap(); // the program brings its server along
+        if (mishap_ == Mishap::Restart) EndMishap(); // the new program also starts its server again
         client_.CloseGame();
         OpenGame();
         client_.Boot();
@@ -178,8 +178,8 @@ void Monkey::DoAnything() {
     }
 }
 
-// Random presses nearly always give a battle up, so the monkey fights every other one to the end. False if not this
-// one, or if something else needs a press.
+// Random presses nearly always give a battle up, so the monkey fights every other one to the end. Returns false in the
+// others, and if something else needs a press.
 bool Monkey::FightOn() {
     const Tol& tol = Tol::inst();
     const bool inBattle = tol.isInBattle() && tol.battleManager;

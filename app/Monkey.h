@@ -23,7 +23,8 @@ public:
     double Seconds() const { return double(frames_) / 60; } // of game time, in all
     Client& Played() { return client_; }
 
-    bool restarts = true; // after the player has left the game; else it plays on, and memory is never released
+    // Whether the game starts again after the player has left it. If not, it plays on and never releases its memory.
+    bool restarts = true;
 
 private:
     enum class Mishap { None, Cut, AnswersLost, AnswersLate, Refusals, Restart };

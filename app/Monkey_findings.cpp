@@ -128,7 +128,7 @@ void Monkey::CheckProgress() {
 void Monkey::CheckGoods() {
     if (Seconds() < comparedAt_ + CompareEvery) return;
     comparedAt_ = Seconds();
-    // A restarted server can't report a purchase until the client speaks again, with its heartbeat at the latest.
+    // A restarted server can't report a purchase until the client has sent something, at the latest a heartbeat.
     const bool known = Seconds() > serverGoneAt_ + Tolvan::W5::Net::NetworkCenter::HEARTBEAT;
     const bool quiet = mishap_ == Mishap::None && known && CSBehaviour::hasInstance() &&
                        CSBehaviour::Instance()->IsConnected() && !CSBehaviour::Instance()->isRequesting();

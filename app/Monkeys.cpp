@@ -56,7 +56,7 @@ struct Wishes {
 };
 
 // A battle takes twice the memory of the gate, and the game keeps every picture that it has shown until the next battle
-// begins. So memory is measured once at that minute and, to compare it, once more when the monkey next comes home and
+// begins. So memory is measured once after `minutes` and, to compare it, once more when the monkey next comes home and
 // unused assets are released.
 struct MemoryAfter {
     int minutes;

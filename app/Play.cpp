@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr double PictureOfWaiting = 1 / 30.0; // seconds from one to the next
-constexpr double LongestWithoutScreen = 10;   // a tool may never open any
-constexpr int IdleFrames = 10;                // loads that follow each other leave fewer between them
+constexpr double PictureOfWaiting = 1 / 30.0; // seconds between two pictures while the player can only wait
+constexpr double LongestWithoutScreen = 10;   // seconds; a tool may never open a screen
+constexpr int IdleFrames = 10;                // loads that follow each other have fewer idle frames between them
 
 bool IsShown(const std::string& name) {
     const auto screen = GUIScreenManager::GetScreenFromName(name);
@@ -62,7 +62,7 @@ int Play(Client& client, const std::function<bool()>& test) {
             RememberWindow(options); // or a crash would lose it
         }
 
-        // If nothing is being loaded, the wait is for the network, or for a moment that has to pass.
+        // If nothing is being loaded, the game waits for the network or until some time has passed.
         idle = IsLoading() ? 0 : idle + 1;
         const int rate = engine::Game::TargetFrameRate();
         double pause = 0;

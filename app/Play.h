@@ -9,5 +9,5 @@
 // loading. Not while something asks them a question, downloads or plays a film.
 bool OnlyWaits();
 
-// Runs until the game ends, has had its frames (`--frames`) or meets `test`. Returns how many frames it took.
+// Runs until the game ends, the frames of `--frames` are over, or `test` returns true. Returns how many frames it took.
 int Play(Client& client, const std::function<bool()>& test = {});

@@ -29,7 +29,7 @@ int Workers::Cores() { return int(std::max(1u, std::thread::hardware_concurrency
 
 void Workers::Start(Work work, Read read) {
     std::FILE* report = std::tmpfile();
-    std::fflush(nullptr); // or the worker would write it once more
+    std::fflush(nullptr); // or the worker would write the buffered text once more
     const pid_t process = report ? fork() : -1;
     if (process < 0) throw std::runtime_error("can't start a process");
     if (process == 0) {

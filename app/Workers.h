@@ -8,7 +8,7 @@
 
 class Workers {
 public:
-    // In the worker: one line, which is kept even if the process then crashes.
+    // Called in the worker: reports one line, which is kept even if the process then crashes.
     using Tell = std::function<void(std::string_view kind, const std::string& text)>;
     using Work = std::function<void(const Tell& tell)>;
     struct Line {

@@ -25,8 +25,8 @@ int Fail(const std::string& what) {
     return 2;
 }
 
-// Whoever starts the game from the desktop doesn't see standard error, so a box shows the message. It waits until
-// somebody closes it, so there is none where nobody plays.
+// Also shows the message in a box, because players who start the game from the desktop don't see standard error. The
+// box waits until somebody closes it, so it isn't shown if nobody plays.
 int FailToPlay(const std::string& what, const Options& options) {
     const int status = Fail(what);
     if (options.headless || options.frames || ::isatty(STDERR_FILENO)) return status;
@@ -57,7 +57,7 @@ volatile std::sig_atomic_t endAsked = 0;
 void EndBySignals() {
     for (int signal : {SIGINT, SIGTERM, SIGHUP})
         if (std::signal(signal, [](int) { endAsked = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN); // as with nohup
-    std::signal(SIGPIPE, SIG_IGN); // whoever reads the log may be gone first
+    std::signal(SIGPIPE, SIG_IGN); // the program that reads the log may end first
 
     // If the display goes away, its library ends the program in the middle of a frame. This still saves the settings.
     engine::Preferences::Has(""); // what exists before the function below is registered is destroyed after it

@@ -7,7 +7,7 @@
 
 inline void Nothing() {}
 
-// `after` cleans up after each of them and isn't measured.
+// `after` cleans up after each run and isn't measured.
 template <class A, class B, class C = void (*)()>
 void Compare(benchmark::State& state, double limit, A yardstick, B ours, C after = Nothing) {
     using Clock = std::chrono::steady_clock;

@@ -1,5 +1,5 @@
 // The real client, just started and logged in as a seasoned player, with its picture on. It records what each frame has
-// cost. Whatever can't be done throws.
+// cost. A step that can't be done throws.
 #pragma once
 #include "app/Client.h"
 #include "engine/input/Hand.h"

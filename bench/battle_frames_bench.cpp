@@ -18,8 +18,8 @@ namespace {
 constexpr int ThirteenOClock = 21000250, Runs = 2;
 constexpr double Limit = 5;
 
-// Seconds, from the first turn against the boss on; none without graphics. Each fight has a new game, so that it loads
-// what a player's first one loads.
+// Returns the seconds that each frame took, from the first turn against the boss on; empty without graphics. Each fight
+// has a new game, so that it loads what a player's first one loads.
 std::vector<double> Frames() {
     Options options;
     Options::Read({}, options);

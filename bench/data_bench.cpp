@@ -95,7 +95,7 @@ OpInfo LoginAnswer() {
     return info;
 }
 
-// The yardstick decodes, ours merges: into the store of a client that has just started.
+// Compares merging a login's answer, in a client that has just started, with decoding it.
 void MergeLogin(benchmark::State& state) {
     engine::Game game;
     LoadTables();

@@ -22,7 +22,7 @@ void Measure(benchmark::State& state, Skirmish& skirmish) {
                     .watched = false});
     if (!skirmish.UntilTurn()) return state.SkipWithError("the battle doesn't begin");
     BattleManager& director = skirmish.Director();
-    for (int i = 0; i < 8; ++i) { // sixteen in all
+    for (int i = 0; i < 8; ++i) { // makes sixteen units in all
         RoleNews* foe = RoleNews::Create(FirstFoe + i, RoleNews::EnemySide, nullptr, 10);
         foe->PlaceTo({float(4 + i / 4), float(i % 4)});
         director.AddNewRole(foe);
@@ -38,7 +38,7 @@ void Measure(benchmark::State& state, Skirmish& skirmish) {
         engine::Graphics::Spoil();
         engine::Graphics::DrawFrame();
     };
-    Compare(state, 1, draw, [&] { // all that its tree computes
+    Compare(state, 1, draw, [&] { // all that the unit's behaviour tree computes
         agent.ReadyForSkillATK();
         agent.ReadyForNormalATK();
         agent.SelectTargetPos_Default();

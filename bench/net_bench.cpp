@@ -95,7 +95,7 @@ private:
             client.Step(Now());
             for (auto& answer : std::exchange(client.heard, {})) {
                 auto asked = open_.extract(answer.SerialNumber);
-                if (!asked) continue; // the server's own news
+                if (!asked) continue; // a message that the server sends by itself
                 --owed_[who];
                 if (answer.ReturnCode != 0) throw std::runtime_error("a request was refused");
                 waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked.mapped()).count());
@@ -148,7 +148,8 @@ void ServeThousandSessions(benchmark::State& state) {
     std::filesystem::remove_all(folder);
 }
 
-// One player's waits while so many strangers make accounts as fast as they can.
+// Measures how long one player waits for answers while strangers create accounts as fast as they can. The argument is
+// the number of strangers.
 void AnswerBesideStrangers(benchmark::State& state) {
     server::Server server;
     if (const std::string fault = server.Start({.port = 0}); !fault.empty()) return state.SkipWithError(fault.c_str());
@@ -159,7 +160,7 @@ void AnswerBesideStrangers(benchmark::State& state) {
     for (int64_t i = 0; i < state.range(0); ++i)
         strangers.emplace_back([&, i] {
             httplib::Client web(server.WebAddress());
-            web.set_default_headers({{"X-Forwarded-For", "192.0.2." + std::to_string(i)}}); // each has its own line
+            web.set_default_headers({{"X-Forwarded-For", "192.0.2." + std::to_string(i)}}); // an address for each
             for (int number = 0; !over; ++number) {
                 const std::string name = "stranger " + std::to_string(i) + " " + std::to_string(number);
                 const httplib::Params form{
@@ -193,7 +194,7 @@ void AnswerBesideStrangers(benchmark::State& state) {
     state.counters["accounts"] = accounts.load();
 }
 
-// Messages through two ends on a perfect line.
+// Sends messages from one end to the other without any losses.
 void CarryMessages(benchmark::State& state) {
     std::vector<std::string> toA, toB;
     KCP a(7, [&](std::string_view d) { toB.emplace_back(d); }), b(7, [&](std::string_view d) { toA.emplace_back(d); });

@@ -17,7 +17,7 @@ constexpr int QuietFrames = 3; // one load may start the next a frame later
 constexpr int ServicesTab = 80250042, AccountTab = 80250045, CornerShop = 81600001, DrawTen = 81620002,
               KiteRace = 81800005, Book = 81200013;
 
-// Instead of a widget: the screen comes by itself, or it is opened as a link does it.
+// Used in place of a widget: the screen opens by itself, or it is opened as by a link.
 constexpr std::string_view Comes = "(comes)", Link = "(link)";
 
 struct Step {
@@ -33,7 +33,7 @@ const Step toHeroes{"HomePanel/btn_hero", "HeroPanel"}, toSettings{"MenuPanel/bt
     toMissions{"20001000", "BattleSectionPanel"}, toMission{"21000020", "ReadyPanel"},
     toBattle{"btn_startbattle", "battlePanel"}, toWarehouse{"btn_wareHouse", "WarehousePanel"};
 
-// Each begins at home, in a game that has just been started. A screen counts where it is first met.
+// Each begins at home, in a game that has just been started. A screen is timed where it first occurs.
 const Way Ways[] = {
     {toHeroes, {"btn_detail", "HeroDetailPanel"}},
     {toHeroes, {"btn_ai_setting", "AISettingPanel"}},
@@ -106,11 +106,11 @@ const Way Ways[] = {
 
 struct Opening {
     double work = 0;   // the game's own time in all its frames
-    double waited = 0; // the same, but no frame is shorter than the display's
+    double waited = 0; // like `work`, but no frame counts as shorter than the display's
 };
 using Openings = std::map<std::string, Opening>;
 
-// Runs until the game asks for the screen. Whatever a draw reveals before that is tapped away.
+// Runs until the game asks for the screen. Taps away what a draw reveals before that.
 void AwaitCall(TimedGame& game, const std::string& screen) {
     const auto isCalled = [&] {
         for (const char* widget : {"btn_nextshow", "obj_deveffect_ray", "CallPanel/btn_mask"}) game.hand.Tap(widget);
@@ -184,8 +184,8 @@ double Report(const Openings& openings, const char* title, double Opening::* mea
     return order.front().first / median;
 }
 
-// The program draws its large pictures ahead, in its first seconds. Without that, it is as for a player who gets
-// somewhere before the other thread does.
+// The program draws its large pictures ahead, on another thread in its first seconds. Without `drawsAhead` this
+// measures a player who opens each screen before its pictures are drawn.
 void ScreenOpenings(benchmark::State& state, bool drawsAhead) {
     const auto pictures = drawsAhead ? TimedGame::DrawAhead() : nullptr;
     for (auto _ : state) {

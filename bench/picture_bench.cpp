@@ -34,7 +34,7 @@ void DrawSprites2000(benchmark::State& state) {
     if (!Display::Open(Display::Mode::Offscreen)) return state.SkipWithError("no graphics");
     MakeSprites(2000);
     for (auto _ : state) {
-        Graphics::Spoil(); // or the first frame would be the only one
+        Graphics::Spoil(); // or only the first frame would be drawn
         game.Step(1 / 60.0f);
     }
     state.counters["calls"] = Graphics::LastFrame().drawCalls;

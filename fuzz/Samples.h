@@ -1,5 +1,5 @@
-// Lets a target start from valid inputs, which blind changes would take days to find. It defines `Samples`; now and
-// then one of them replaces the input, and is changed from there.
+// Lets a target start from valid inputs, which blind changes would take days to find. The target defines `Samples`; now
+// and then one of them replaces the input, and is changed from there.
 #pragma once
 #include <algorithm>
 #include <cstdint>

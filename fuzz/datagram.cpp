@@ -22,7 +22,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         rest.remove_prefix(2 + datagram.size());
         try {
             client.Receive(datagram);
-        } catch (const std::exception&) {} // keys of zero; the session's loop counts them
+        } catch (const std::exception&) {} // thrown for keys of zero; in a session, the loop catches and counts it
         client.UpdateKCP();
         server.Receive(datagram, peer);
     }

@@ -186,7 +186,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     world.random = engine::Random(uint64_t(way));
     world.clock.Set(engine::DateTime::Of(2026, 3, 1 + way % 28));
     if (!world.Load(file).empty()) std::abort();
-    server.Do([&] { // all at once: each piece of work writes down whatever it may have changed
+    server.Do([&] { // in a single piece of work, because each one saves all that it may have changed
         for (auto& key : keys) {
             server::Player& player = world.PlayerAt(key);
             if (way & 32) server::Season(server, player);

@@ -9,7 +9,7 @@
 #include "game/platform/login/WebUIMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-static std::string html; // under the server's lock
+static std::string html; // only used under the server's lock
 
 static Client& AtTheGate() {
     static Scratch scratch;

@@ -6,7 +6,7 @@
 
 using namespace Tolvan::W5::Common;
 
-// Whatever can be read can be written, and then reads the same.
+// A message that can be decoded can also be encoded, and the result decodes to the same message.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     OpInfo info;
     try {

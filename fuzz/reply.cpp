@@ -1,5 +1,5 @@
-// The replies of the web API. The first byte chooses the call. Whatever can be read can be written, and then reads the
-// same.
+// The replies of the web API. The first byte chooses the call. A reply that can be read can also be written, and the
+// result reads the same.
 #include "engine/base/Log.h"
 #include "fuzz/Samples.h"
 #include "game/net/web/Response_Allin1.h"

@@ -1,5 +1,5 @@
-// Scripts put together from pieces that each use the binding in a different way. Whatever their order, nothing but a
-// script error may come out.
+// Scripts put together from pieces that each use the binding in a different way. In any order, they may cause nothing
+// but script errors.
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/object/Class.h"

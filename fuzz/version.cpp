@@ -16,7 +16,7 @@ static void AsInfoFile(std::string_view text) {
     if (!Version::Parse(list->Verion) || list->GetAssetBundleCRC().size() != list->AllAssetBundles.size()) std::abort();
     for (auto& info : list->AllAssetBundles) {
         if (info.fileSize < 0 || !list->TryGetByAssetBundleName(info.assetBundleName)) std::abort();
-        // Whatever a bundle is called, its file stays in the client's folder.
+        // The file must be in the client's folder, even if the bundle's name leads out of it.
         const auto place = AssetLocation::FileCache("AssetBundles", info.assetBundleName, typeid(engine::Asset), {});
         const std::string path = std::filesystem::path(place.cachePath()).lexically_normal();
         if (!path.empty() && !path.starts_with(engine::GetFolders().persistent + "/")) std::abort();

@@ -1,6 +1,5 @@
 // What arrives at the web API's port. The input is a row of requests, separated by three line feeds; each has a
-// connection of its own. Every call counts as signed. An answer that only says that something went wrong is a finding,
-// too.
+// connection of its own. Every call counts as signed. An answer with the status 500 is a finding, too.
 #include "fuzz/Samples.h"
 #include "fuzz/Scratch.h"
 #include "server/SeasonedPlayer.h"
@@ -14,16 +13,18 @@
 static constexpr std::string_view Next = "\n\n\n";
 static uint8_t drawn = 0;
 
-extern "C" int __lsan_is_turned_off() { return 1; } // it reports as lost what a thread still frees at its end
+// The leak check would also report memory that a thread frees when it ends.
+extern "C" int __lsan_is_turned_off() { return 1; }
 
-// Stretching a password is slow on purpose.
+// Replaces the stretching of passwords, which is slow on purpose.
 extern "C" int PKCS5_PBKDF2_HMAC(const char* text, int length, const unsigned char*, int, int, const EVP_MD*, int size,
                                  unsigned char* digest) {
     for (int i = 0; i < size; ++i) digest[i] = i < length ? uint8_t(text[i]) : 0;
     return 1;
 }
 
-// An input can name the token or the order that it will get, and a finding can be repeated.
+// Makes tokens and order numbers predictable, so that an input can name those that it will get, and findings can be
+// repeated.
 extern "C" int RAND_bytes(unsigned char* bytes, int size) {
     std::fill_n(bytes, size, ++drawn);
     return 1;
@@ -101,8 +102,8 @@ static void Ask(int port, std::string_view request) {
     to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     if (::connect(caller, reinterpret_cast<sockaddr*>(&to), sizeof to)) std::abort();
     ::send(caller, request.data(), request.size(), MSG_NOSIGNAL);
-    // An incomplete call gets no reply before its end. But ending it looks like hanging up, and then a complete call
-    // isn't made: so this waits for a reply first.
+    // Waits for a reply before it ends the call, since the server takes the end for hanging up and then ignores even a
+    // complete call. An incomplete call gets no reply until its end, so this doesn't wait long.
     pollfd reply{caller, POLLIN, 0};
     ::poll(&reply, 1, 10);
     ::shutdown(caller, SHUT_WR);

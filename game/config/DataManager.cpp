@@ -22,7 +22,8 @@ void RowIndex::Add(const int* entry) {
     slots_[i] = entry;
 }
 
-// Most tables number their rows in even steps. Then the low bits of the ids alone find a free slot each, side by side.
+// Uses the low bits of the ids as slots if that works as well: in most tables the ids grow in even steps, so that each
+// finds a free slot.
 void RowIndex::Finish() {
     RowIndex plain(size_t(mask_ + 1) / 2);
     plain.factor_ = 1u << shift_;

@@ -13,7 +13,7 @@ constexpr int OutfitTicket = 43600000; // pays for an outfit
 
 // ---- things to use
 constexpr int NamePlate = 43000010;                      // pays for one new name
-constexpr int FirstBook = 43200000, LastBook = 43200003; // what heroes read, the plainest first
+constexpr int FirstBook = 43200000, LastBook = 43200003; // give experience to heroes, the smallest amount first
 constexpr int Hourglass = 43220101;                      // takes back one level of a weapon
 
 } // namespace items

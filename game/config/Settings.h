@@ -20,7 +20,7 @@ CONSTANTS(Id,
 
           // ---- heroes and what they wear
           HighestHeroLevel = 94100001,    // however many stars the hero has
-          HighestWeaponLevel = 94100002,  // whatever the weapon
+          HighestWeaponLevel = 94100002,  // of any weapon
           HighestSkillLevel = 94100003,   // of any weapon's skill
           MostStars = 94101000,           // the most stars of a hero
           HeroAnimations = 94200000,      // columns of Actorshow: what a touched hero plays in turn
@@ -32,7 +32,7 @@ CONSTANTS(Id,
           BattleSpeeds = 94001007,     // list: what the speed button goes through
           AttackFactors = 94801000,    // how much a hit counts for the computer player, by plan of attack
           DefenceFactors = 94801001,   // how much being in an enemy's reach counts, by plan of defence
-          OutOfRangeFactor = 94801002, // the share of that for a normal attack that needs a move first
+          OutOfRangeFactor = 94801002, // the factor for enemies who must move before a normal attack
 
           // ---- shops and the exploration
           RenewalDays = 94902030,         // days left at which a month card can be bought again

@@ -15,7 +15,7 @@ static std::array<TableForm, engine::MembersOf<DataEnum>.size()>& Forms() {
 const TableForm& TableForm::Of(DataEnum kind) { return Forms().at(size_t(kind)); }
 
 static engine::Type& NewRecord(const std::type_info& row) {
-    // Rows are always shared, never part of something else: scripts need to know their members only.
+    // Rows are always held by a Ptr and never members of other records, so scripts only need to know their columns.
     auto* type = new engine::Type;
     type->kind = engine::Type::Record;
     type->type = &row;
@@ -25,7 +25,8 @@ static engine::Type& NewRecord(const std::type_info& row) {
     return *type;
 }
 
-[[maybe_unused]] static const bool anyRowKnown = [] { // scripts see all columns of a row, whichever it is
+// Lets scripts see all columns of a row, even if they get it as a BaseData.
+[[maybe_unused]] static const bool anyRowKnown = [] {
     auto& type = NewRecord(typeid(BaseData));
     type.actual = [](const void* row) { return TableForm::Of(static_cast<const BaseData*>(row)->baseDataType).type; };
     engine::KnowType(type);

@@ -130,7 +130,7 @@ void DataCache::ClearAllReturn() {
     ReturnScreenTag.clear();
 }
 
-static PerGame<bool> shielded; // set by callers, besides the shields of routines
+static PerGame<bool> shielded; // set by SetshieldClickevent; routines use a ClickShield
 
 bool DataCache::shieldClickevent() {
     HOOK_RETURN();

@@ -39,7 +39,7 @@ public:
 
     int m_dialogId = 0;             // the dialogue's first line
     Action<> m_endAct;              // called after the dialogue
-    static bool shieldClickevent(); // touches are ignored
+    static bool shieldClickevent(); // true while touches are ignored
     static void SetshieldClickevent(bool on);
 
     // ---- news about the player
@@ -54,7 +54,7 @@ public:
     // ---- what is shown
     const std::vector<Ptr<HeroInfo>>& m_HeroList(); // in order: opened ones first, then by level
     std::vector<Ptr<HeroInfo>> p_HeroList;
-    // The hero that a link refers to: up to 999 an index into that list, else an id. Null if there is no such hero.
+    // The hero that a link refers to: up to 999 an index into m_HeroList(), else an id. Null if there is no such hero.
     Ptr<HeroInfo> LinkedHero(int number);
     int m_currentHeroId = 0, m_currentEquipType = 0, m_currentWeaponId = 0, m_currentHoleIndex = 0;
     int m_currentNewsId = 0; // a unit in the battle

@@ -1,5 +1,5 @@
 // The client's copy of everything that the game server reports about the player. Each message is merged into it before
-// any screen gets the answer. Screens read its members, and ask it for whatever follows from them and the tables.
+// any screen gets the answer. Screens read its members, and ask it for all that follows from them and the tables.
 //
 //   DataCenter::Instance()->User->Level
 //   DataCenter::Instance()->GetXCount(43000001, false)
@@ -105,7 +105,7 @@ public:
     static void UnRegisterDataProccessCallBack(const Action<Ptr<Request>>& callback);
 
     static int64_t UserId(); // 0 before the login
-    void InitDataCenter();   // what everybody has before the login: locked heroes, their weapons, free outfits
+    void InitDataCenter();   // adds what everybody has before the login: locked heroes, their weapons, free outfits
     void ClearAll();         // forgets the player; the next one starts with an empty store
 
     // ---- merging. An error in a listener is logged, and stops nothing.
@@ -117,7 +117,7 @@ public:
     void MergeItem(const OrderedMap<int, Ptr<ProtoItem>>& source);
     void MergeSections(OrderedMap<int, Ptr<ProtoSection>>& sections, const OrderedMap<int, Ptr<ProtoSection>>& source);
     static bool MergeSectionSnapShot(OrderedMap<int, int>& snapshot, const OrderedMap<int, int>& source);
-    // Recomputes the heroes that the message concerns, and the others whose values it changes.
+    // Recomputes the values of the heroes that the message concerns, and of those in `alsoAffected`.
     void UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& alsoAffected = {});
     void ConfirmCallHero(const OrderedSet<int>& heroes);
     static int HeroCallSort(std::pair<int, int> a, std::pair<int, int> b); // -1, 0 or 1: by hero, then by star

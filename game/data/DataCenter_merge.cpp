@@ -68,8 +68,8 @@ static OrderedSet<int> AlsoAffected(const DataCenter& player, const OpInfo& info
     return heroes;
 }
 
-// After a lost connection the login reports everything again, right after the answer that was awaited. What that answer
-// has brought to heroes and weapons hasn't been shown yet, so this restores how far they were before it.
+// After a lost connection the login reports everything again, right after the answer that was awaited. The progress in
+// that answer hasn't been shown yet, so this restores the `LastLevel` and `LastExp` of heroes and weapons.
 template <class Thing> class GrowthBefore {
 public:
     GrowthBefore(const OpInfo& info, const OrderedMap<int, Ptr<Thing>>& things) {
@@ -222,7 +222,7 @@ void DataCenter::UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& alsoA
     for (auto& [id, piece] : info.Equiments) concerned.insert(piece->HeroId);
     for (auto& [id, hero] : info.Heros) concerned.insert(id);
 
-    // One pass finds what all of them wear.
+    // Finds the equipment of all heroes in one pass.
     std::vector<std::pair<int, const EquipInfo*>> worn;
     worn.reserve(Equips.size());
     for (auto& [id, piece] : Equips)

@@ -22,10 +22,10 @@ public:
     float levelPlus = 0;                                              // the factor that the level applies to them
 
     void Refresh(const Tolvan::W5::Common::ProtoEquipment& info);
-    void CheckProperty();          // reads them from its row
+    void CheckProperty();          // reads the properties and `levelPlus` from the piece's row
     void Makeup(int _equipmentId); // becomes the preview of such a piece
     float operator[](PROPERTY) const;
-    PropertySet Properties() const; // those that it adds something to
+    PropertySet Properties() const; // the properties that it changes
     // Property 1 to 4, with its value times `_levelPlus`; 0 means the piece's own `levelPlus`. False if it is empty.
     bool PropertyIndex(int _index, std::pair<int, float>& _keyValue, float _levelPlus) const;
     std::string NameByQualityWord() const;

@@ -69,7 +69,7 @@ HeroInfo::HeroInfo(Ptr<ActorData> prototype)
     auto& tables = Tol::inst().dataManager;
     if (auto& show = tables.TryGet<ActorshowData>(Prototype->actorShowId)) FashionId = show->fashionID;
 
-    // Its columns are parsed only once: a login computes every hero.
+    // Parses the hero's columns only once, because every login recomputes all heroes.
     for (auto& column : Columns) {
         const std::string_view text = (*Prototype).*column.actor;
         growths_.push_back({Lenient::Part<float>(text, 0), Lenient::Part<float>(text, 1)});
@@ -177,7 +177,7 @@ void HeroInfo::FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allW
     for (auto* piece : equips) given.merge(piece->Properties());
     for (auto* weapon : weapons) given.merge(weapon->Properties());
 
-    const bool scripts = engine::hook::loaded; // one may have replaced steps that are otherwise skipped
+    const bool scripts = engine::hook::loaded; // a script may have replaced steps that are otherwise skipped
     for (size_t i = 0; i < std::size(Columns); ++i) {
         const Column& column = Columns[i];
         float value = scripts ? StringToSingle((*Prototype).*column.actor)

@@ -44,7 +44,7 @@ public:
     int LastExp = 0, LastLevel = 0;          // before the server's last report
     Ptr<ProtoExploreFloorHero> exploreFloor; // in the exploration
     Ptr<WeaponInfo> WeaponInfomation;        // of the weapon it uses
-    std::vector<int> Suits;                  // the complete ones
+    std::vector<int> Suits;                  // ids of the complete suits that the hero wears
     PropertyDic dic_property;
     int AIStrage1 = 0, AIStrage2 = 0, AIStrage3 = 0; // plans of the computer player, for opponents
 
@@ -61,7 +61,8 @@ public:
     void Set(PROPERTY key, float value) { dic_property[key] = value; }
     void PropertyDicClone(PropertyDic& _dic) const;
     float StringToSingle(std::string_view conf) const; // "base|growth" at its level
-    float CalculateProperty(PROPERTY property, EquipList equips, WeaponList weapons) const; // what they give
+    // The sum of what the equipment, the weapons and the marks add.
+    float CalculateProperty(PROPERTY property, EquipList equips, WeaponList weapons) const;
     float CalculateProperty_Min(PROPERTY property, float initValue, EquipList equips, WeaponList weapons,
                                 float defaultValue) const;
 
@@ -77,5 +78,5 @@ private:
     };
     std::vector<Growth> growths_;                // of each property, in the order of the list in the source
     std::vector<Ptr<ActorbreachData>> breaches_; // its rows
-    std::vector<int> linkedWeapons_;             // the rows of those that give it something
+    std::vector<int> linkedWeapons_;             // rows of the weapons that strengthen the hero
 };

@@ -9,7 +9,7 @@ struct ProtoUser;
 class UserInfo {
 public:
     UserInfo() = default;
-    explicit UserInfo(const Tolvan::W5::Common::ProtoUser& info); // whatever is missing there is 0
+    explicit UserInfo(const Tolvan::W5::Common::ProtoUser& info); // members that `info` lacks are 0
 
     int64_t Id = 0;
     std::string Name, SId;
@@ -17,7 +17,7 @@ public:
     int VIPLevel = 0, VIPExp = 0;
     int HeadIcon = 0;
     int StigmataTimes = 0, MetaphysicsTimes = 0;
-    int SignInDays = 0, SignInRewardDay = 0; // of this round; the last one whose reward was taken
+    int SignInDays = 0, SignInRewardDay = 0; // check-ins in this round; the last one whose reward was taken
     int FCTimes = 0, StepId = 0, ExamTimes = 0;
     int EquipMax = 0; // how often the storeroom was enlarged
     int Belt = 0;     // a BeltRank

@@ -66,7 +66,7 @@ void CSBehaviour::StopNCRun() {
     HOOK(this);
     running_.Stop();
     if (!m_NetworkCenter) return;
-    m_NetworkCenter->OnStatusChanged.RemoveOwner(this); // before it closes, so that nobody is told
+    m_NetworkCenter->OnStatusChanged.RemoveOwner(this); // before it closes, so that this isn't reported
     m_NetworkCenter->ManualClose();
 }
 
@@ -186,7 +186,7 @@ void CSBehaviour::ShowTimeoutTips() {
     auto wakeUp = [this] {
         if (m_NetworkCenter) m_NetworkCenter->WakeUp();
     };
-    const bool hasPaid = WaitPanelMono::AwaitsGoods(); // and would pay again if told to try again
+    const bool hasPaid = WaitPanelMono::AwaitsGoods(); // players who have paid might pay again if told to try again
     const int word = hasPaid ? words::PurchaseOnItsWay : Common::ErrorCode::NetworkTimeout;
     Tol::inst().TipsText(word, usual, {this, wakeUp}, noButton);
     if (!hasPaid) return;

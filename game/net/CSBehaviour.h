@@ -16,7 +16,8 @@ public:
 
     static constexpr const char* logtag = "CSBehaviour";
 
-    void Connect(const std::string& host, int port, const std::string& token, bool isAutoLogin); // ends another session
+    // Ends the previous session and starts one.
+    void Connect(const std::string& host, int port, const std::string& token, bool isAutoLogin);
     void Disconnect();                          // without telling anybody
     void ReConnect();                           // continues the same conversation
     Ptr<Request> RequestOp(Ptr<OpInfo> record); // null without a session, or if a request with its code is waiting
@@ -24,11 +25,11 @@ public:
 
     // Connecting, or waiting for an answer. Presses are ignored meanwhile, so a heartbeat only counts once it is late.
     bool isRequesting() const;
-    bool IsConnected() const; // Connect was called; the session may be closed by now
+    bool IsConnected() const; // Connect was called; the session may have closed since
     bool isValid() const;
 
     Signal<Commands> OnConnect, OnClose; // OnClose: the server has closed the session, and why
-    Signal<> OnTimeout;                  // before the player is told
+    Signal<> OnTimeout;                  // the session has given up; called before the player is told
     Signal<Commands, Ptr<OpInfo>> OnResponse;
     Signal<Ptr<Request>> OnRequestFinish; // only for DataCenter, which passes it on to all others
     static void RegisterRequestCallBack(Action<Ptr<Request>> callback);

@@ -76,7 +76,7 @@ Routine NetworkCenter::Run() {
             SendRequest();
         }
         if (State == NCStateHandshake2 && Now().SecondsSince(initTime) > INIT_TIMEOUT) {
-            // A socket connects even where nobody listens: after a silence, the next address is tried.
+            // Connecting succeeds even if nobody listens at the address, so the next one is tried after a silence.
             std::ranges::rotate(lines, lines.begin() + 1);
             State = NCStateHandshake1;
             ++errTimes;
@@ -101,8 +101,8 @@ void NetworkCenter::WakeUp() {
     HOOK(this);
     State = NCStateInit;
     errTimes = 0;
-    // A conversation in which nothing has been heard since the last time has the key of an older hello, or the server
-    // has silently forgotten it. If the host has several addresses, a hello finds the one that answers now.
+    // If nothing has been heard in this conversation since the last `WakeUp`, its key is that of an older hello, or the
+    // server has silently forgotten it. If the host has several addresses, a hello finds the one that answers now.
     if (!std::exchange(kcpHeard, false) || hasMoreAddresses) kcp = nullptr;
     initTime = lastReadTime = {};
     for (auto& request : Queue) request->Reset();
@@ -127,7 +127,7 @@ bool NetworkCenter::IsCached() const {
     return m_Running && State != NCStateShutdown && (State != NCStateOK || !Queue.empty());
 }
 
-// After `WakeUp` the player waits until the server is heard again, even if that takes no more than a heartbeat.
+// False from `WakeUp` until the server is heard again: the player waits for that, even if only a heartbeat is queued.
 bool NetworkCenter::OnlyPings() const {
     HOOK_RETURN(this);
     if (State != NCStateOK || !kcpHeard || Queue.size() != 1) return false;
@@ -150,8 +150,8 @@ void NetworkCenter::LogError(Commands command) {
     } catch (...) { Report(NCStatus::Log, command, engine::Value::Of(NCError{"unknown error"})); }
 }
 
-// The socket is useless now. A session that has given up or was closed stays so; one with another address tries that
-// next.
+// Called when the socket has become useless. Lets the loop open a new one, unless the session has given up or was
+// closed, or has another address to try first.
 void NetworkCenter::ConnectionLost() {
     const bool asksElsewhere = State == NCStateHandshake2 && lines.size() > 1;
     if (State != NCStateWait && State != NCStateShutdown && !asksElsewhere) State = NCStateInit;
@@ -403,7 +403,7 @@ void NetworkCenter::HandleResponse(Commands command, std::string_view payload) {
     lastReadTime = Now();
     if (request->Req->OpCode == OperationCode::Login) {
         const bool isRefused = record->ReturnCode != 0;
-        if (std::exchange(loginDue, loggedIn && isRefused) && isRefused) return; // the player has been told
+        if (std::exchange(loginDue, loggedIn && isRefused) && isRefused) return; // the player knows of it already
         loggedIn |= !isRefused;
     }
     Report(Response, CmdNOP, request);

@@ -37,11 +37,11 @@ public:
     static constexpr int NCStateHandshake2 = 2; // waiting for the server's half of the keys
     static constexpr int NCStateOK = 3;
     static constexpr int NCStateWait = 4;     // given up until `WakeUp`
-    static constexpr int NCStateShutdown = 5; // closed by the server for good
+    static constexpr int NCStateShutdown = 5; // closed by the server, which ends the loop
 
     static constexpr int ERROR_TIMEOUT = 16;  // errors before it gives up
     static constexpr double INIT_TIMEOUT = 2; // seconds between attempts
-    static constexpr double HEARTBEAT = 60;   // seconds without an answer
+    static constexpr double HEARTBEAT = 60;   // seconds without an answer until one is sent
 
     // The last argument is what the report is about: a text, an NCError, the closing command, a received record, or a
     // finished request.
@@ -53,7 +53,7 @@ public:
     Routine Run();
     void WakeUp();
     void ManualClose();
-    void Reopen();          // a closed session may run again, with its queue, conversation and key
+    void Reopen();          // lets a closed session run again, with its queue, conversation and key
     bool IsCached() const;  // busy: connecting, or a request waits
     bool OnlyPings() const; // only a heartbeat is under way, and it isn't late
 
@@ -100,7 +100,7 @@ private:
     struct Line { // to one of the host's addresses
         std::string address;
         engine::UdpSocket socket;
-        std::vector<Keys> hellos; // those sent there
+        std::vector<Keys> hellos; // the keys of each hello that was sent there
     };
     std::vector<Line> lines; // the first one is in use; the others are open until the server has answered
     std::string heardFrom;   // the last address that sent something
@@ -112,7 +112,7 @@ private:
     bool loginDue = false; // a later login was refused: the player's data may be out of date
     std::string Token, key;
     std::array<char, MaxDatagram> buffer{};
-    std::string lastReply; // the last half of the keys that was accepted
+    std::string lastReply; // the server's half of the keys that was accepted last
     std::string netStream, objStream;
 
     struct Lookup { // finds the host's addresses for the next socket

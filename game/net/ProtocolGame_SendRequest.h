@@ -57,9 +57,9 @@ public:
     static Result RaiseEquip(const std::string& piece);
     static Result EquipLockUnlock(const std::string& piece);
     static Result EquipSplit(const std::string& piece);
-    static Result EquipBatchSplit(const Counts& pieces); // by their ids as numbers; the counts are 0
+    static Result EquipBatchSplit(const Counts& pieces); // the keys are the pieces' ids as numbers, the values 0
     static Result EquipExpand();
-    static Result StigmaLoadAndUnload(int hero, const Counts& marks); // by the hole's bit; 0 empties it
+    static Result StigmaLoadAndUnload(int hero, const Counts& marks); // marks by hole (1, 2, 4, 8...); 0 empties it
     static Result UpgradeStigma(int hero, int hole);
     static Result StigmataCompound(int item, int count);
     static Result StigmataSplit(int item, int count);

@@ -10,7 +10,7 @@ public:
     static std::string persistentDataPath(); // where the client keeps its files
 };
 
-class ScreenUtils { // has the screen's size changed since the last Refresh?
+class ScreenUtils { // tells whether the screen's size has changed since the last Refresh
 public:
     static void Refresh();
     static bool isChange();

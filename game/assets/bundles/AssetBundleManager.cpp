@@ -94,13 +94,13 @@ void Manager::ProcessFinishedOperation(const Ptr<AssetBundleLoadOperation>& oper
     if (!download) return;
     const std::string& name = download->assetBundleName;
     state().m_DownloadingBundles.erase(name);
-    if (auto open = Loaded(name)) { // KeepOpen was faster
+    if (auto open = Loaded(name)) { // KeepOpen has opened it meanwhile
         if (download->assetBundle) download->assetBundle->OnUnload();
         ++open->m_ReferencedCount;
     } else if (download->error.empty()) {
         state().m_LoadedAssetBundles[name] = download->assetBundle;
     } else {
-        state().m_FixReferencedCounts.erase(name); // those who joined have nothing to release
+        state().m_FixReferencedCounts.erase(name); // requests that waited for this download have nothing to release
         const std::string fault =
             Format("Failed downloading bundle {0} from {1}: {2}", name, download->GetSourceURL(), download->error);
         state().m_DownloadingErrors[name] = fault;
@@ -214,7 +214,7 @@ Ptr<LoadedAssetBundle> Manager::GetLoadedAssetBundle(Name assetBundleName, std::
 }
 
 bool Manager::IsComing(Name assetBundleName) {
-    // A failed one counts, too: its error is reported as soon as those before it are open.
+    // A bundle that failed counts, too, because its error ends the waiting.
     auto coming = [](Name name) {
         return Loaded(name) || state().m_DownloadingBundles.contains(name) ||
                state().m_DownloadingErrors.contains(name);

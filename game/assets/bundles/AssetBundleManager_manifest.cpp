@@ -123,7 +123,7 @@ std::string Manager::GetAssetBundleDownloadingURL(Name assetBundleName) {
 
 bool Manager::isLocalAsset(const std::string& url) {
     HOOK_RETURN(url);
-    if (IsWebAddress(url)) return false; // whatever its path contains
+    if (IsWebAddress(url)) return false; // even if its path contains the package's folder
     return url.starts_with("file://") || (!PackageFolder().empty() && url.find(PackageFolder()) != url.npos);
 }
 

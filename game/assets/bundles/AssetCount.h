@@ -9,7 +9,7 @@ class AssetCount : public Component {
 public:
     static constexpr float Unseen = 0.01f; // the alpha of an image without a sprite
 
-    void UseAsset(Ptr<AssetHolder> assetHolder); // null shows the waiting one
+    void UseAsset(Ptr<AssetHolder> assetHolder); // null stands for the one from WaitAssetHorder
     void WaitAssetHorder(Ptr<AssetHolder> assetHolder);
     void UnLoad();
     void UnLoadImage(); // hides the image's sprite and releases it

@@ -137,7 +137,7 @@ std::vector<AssetDownloader::Context> AssetDownloader::RequestDownload(const std
         size_t loading;
         bool succeeded = true;
     };
-    // One more than there are, so that the batch can't end before all have been requested.
+    // Counts one more than there are files, so that the batch can't end before all have been requested.
     const Action<bool> one = [callback, batch = std::make_shared<Batch>(Batch{locations.size() + 1})](bool succeeded) {
         batch->succeeded &= succeeded;
         if (--batch->loading == 0) callback(batch->succeeded);

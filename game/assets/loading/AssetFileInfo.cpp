@@ -43,10 +43,10 @@ std::vector<AssetFileInfo> AssetFileInfo::AllIn(const engine::AssetSource& conte
     std::vector<AssetFileInfo> all;
     OrderedSet<std::string> names;
     for (auto& [path, name] : content.Contents()) {
-        if (!names.insert(name).second) continue; // a figure's picture beside the figure's file
+        if (!names.insert(name).second) continue; // a figure's picture has the same name as the figure's file
         AssetFileInfo& info = all.emplace_back(std::string(ResourcesFolder) + path);
         info.AssetObjectType = TypeOfFile(info.suffix);
-        if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // its file has several
+        if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // one of several in its file
     }
     return all;
 }

@@ -83,7 +83,7 @@ const AssetFileInfo* AssetInfoManager::InBundle(const std::string& name) const {
     return AssetBundleManager::HasValidAssetBundle(name, info->assetBundlename) ? info : nullptr;
 }
 
-// The engine also knows an asset by its file's name and by its path.
+// Opens the bundle that contains the asset, or returns null. The engine may also ask by the file's name or its path.
 Held<engine::Bundle> AssetInfoManager::HomeOf(std::string_view name) const {
     const std::string file(engine::FileNameOf(name));
     const AssetFileInfo* info = InBundle(file);

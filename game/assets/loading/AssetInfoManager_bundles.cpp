@@ -10,7 +10,8 @@
 using std::runtime_error;
 
 namespace {
-class NotReady { // even a routine that is stopped early leaves the catalogue usable
+// Keeps the catalogue from being used while this lives, which ends even if a routine is stopped early.
+class NotReady {
 public:
     explicit NotReady(bool& ready) : ready_(ready) { ready_ = false; }
     ~NotReady() { ready_ = true; }
@@ -129,7 +130,7 @@ static Held<engine::BundleManifest> ReadManifest(const std::string& bytes) {
 Ptr<AssetLoadingContext> AssetInfoManager::LoadAssetBundleManifest(Failure fail) {
     HOOK_RETURN(this, fail);
     return LoadList(CacheManifestLocation(), fail, [](AssetHolder& holder) {
-        // Nothing is dropped before the new one is known to be valid.
+        // Reads the new manifest first: if it is invalid, nothing is unloaded.
         const auto manifest =
             ReadManifest(BytesOf(holder, "AssetInfoManager LoadAssetBundleManifest FileCacheAssetHolder error: "));
         AssetLoader::Instance()->UnloadALL();

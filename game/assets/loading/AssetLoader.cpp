@@ -25,7 +25,7 @@ Ptr<AssetLoadingContext> AssetLoader::LoadAsset(const AssetLocation& location, C
     const std::string hash = location.hash();
     if (auto found = m_loadingContexts.find(hash); found != m_loadingContexts.end()) {
         Ptr<AssetLoadingContext> context = found->second;
-        if (location.priority < context->location.priority) { // a load that is already running is joined as it is
+        if (location.priority < context->location.priority) { // moves it forward in the queue, if it hasn't started yet
             Queue& queue = m_LoadingPriorityQueue[context->location.priority];
             if (std::erase(queue, context)) m_LoadingPriorityQueue[location.priority].Enqueue(context);
             context->location.priority = location.priority;

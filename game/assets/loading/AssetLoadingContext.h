@@ -21,7 +21,7 @@ public:
     void AddObserver(Callback callback, int timeout, std::string_view label);
     void ProcessTimeouts();
     void Finish(Ptr<AssetHolder> holder);       // acquires it for each observer
-    void InvokeFinish(Ptr<AssetHolder> holder); // calls each of them back, once
+    void InvokeFinish(Ptr<AssetHolder> holder); // calls each observer back, once
     bool isDone() const { return m_progress == 1; }
     float value() const override { return m_progress; }
     void SetdownloadProgress(float part) { m_downloadProgress = part; }

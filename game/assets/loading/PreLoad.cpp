@@ -58,7 +58,7 @@ void PreLoad::MergePreload(const std::vector<std::string>& names, const Componen
             Use(holder);
             holder->RefDown(component);
         } else if (!std::ranges::count(used_, holder)) {
-            used_.push_back(holder); // the use counted by its other list
+            used_.push_back(holder); // the other PreLoad has already counted this use
         }
     }
 }

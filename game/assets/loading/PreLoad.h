@@ -17,7 +17,8 @@ public:
     void AddPreLoadName(const std::string& name);
     void StartPerLoad(Action<> action); // called once all are loaded; at once if nothing is left to load
     void Unload();                      // releases all of them
-    void MergePreload(const std::vector<std::string>& names, const Component* component); // taken over from `component`
+    // Adds the assets that were kept for `component` until now.
+    void MergePreload(const std::vector<std::string>& names, const Component* component);
 
     Ptr<AssetHolder> GetAssetHolder(const std::string& name) const; // null if there is none
     std::vector<std::string> GetPreloadNames() const;

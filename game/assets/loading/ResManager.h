@@ -25,7 +25,7 @@ public:
     Ptr<AssetHolder> GetLoadedAssetHolder(const std::string& name) const; // null if there is none
     bool IsLoaded(const std::string& name) const;
 
-    void AssetRelease(Ptr<AssetHolder> holder); // its last user is gone
+    void AssetRelease(Ptr<AssetHolder> holder); // called when its last user is gone
     void CheckAssetInvalidRef();                // releases assets whose users have vanished
     void ClearAll();                            // forgets everything; pending requests get no asset
 
@@ -38,7 +38,7 @@ public:
     Routine LoadExcel();
     Routine LoadInitUpdateExcel();
     Routine TolvanLoadExcel();
-    Routine LoadSingleExcel(DataEnum kind, Action<> endAction = {}); // `endAction` runs even if it is missing
+    Routine LoadSingleExcel(DataEnum kind, Action<> endAction = {}); // `endAction` runs even without the table
     std::string GetExcelRecordName(const std::string& tableName) const;
     Routine LuaLoading();
     void DisposeLua();
@@ -51,7 +51,7 @@ public:
     float waitRelease = 1;
     Ptr<PreLoad> m_preLoad;
     engine::ScriptTable scriptEnv; // all scripts share it
-    Action<> m_luaClearAct;        // their own clean-up
+    Action<> m_luaClearAct;        // the scripts' own clean-up
 
 private:
     friend class LoadEvent;

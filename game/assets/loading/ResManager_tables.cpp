@@ -9,7 +9,7 @@
 
 using engine::Interpreter;
 
-// The words stay until the new ones are there, seconds later: a message may have to be shown meanwhile.
+// Clears all tables except the words, because a message may have to be shown before the new ones are loaded.
 static void ClearTables() {
     DataManager& tables = Tol::inst().dataManager;
     const auto words = tables.DataDictCache[size_t(DataEnum::Word)];
@@ -128,5 +128,5 @@ void ResManager::OnDestroy() {
     HOOK(this);
     StopRoutines();
     DisposeLua();
-    if (Tol::inst().resManager == this) Tol::inst().resManager = nullptr; // so that whatever ends later doesn't use it
+    if (Tol::inst().resManager == this) Tol::inst().resManager = nullptr; // objects that end later mustn't use it
 }

@@ -57,7 +57,7 @@ bool LuaFixData::Decrypt(std::string_view key, std::string_view entry, std::stri
 
 // ---- the whole list
 
-// With their lengths, so that no two lists give the same text.
+// Returns the text that is signed. It contains the entries' lengths, so that no two lists give the same text.
 static std::string Whole(const std::vector<std::string>& entries) {
     std::string whole = "FixRecord " + std::to_string(entries.size()) + "\n";
     for (auto& entry : entries) whole += std::to_string(entry.size()) + " " + entry + "\n";

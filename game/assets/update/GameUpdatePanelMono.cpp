@@ -53,7 +53,7 @@ public:
         HOOK_RETURN(this);
         if (!bgName.empty()) return bgName;
         auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::UpdatePictures);
-        if (!setting) return Screen::BackgroundName(); // the update that restores it must not fail
+        if (!setting) return Screen::BackgroundName(); // the update that brings the missing table back must not fail
         const auto entries = engine::Split(setting->value, "|", true);
         const auto chosen = engine::Split(entries.at(size_t(engine::effectRandom.Int(0, int(entries.size())))), "*");
         m_nameId = engine::ToInt(chosen.at(1));
@@ -112,7 +112,7 @@ public:
 
     Routine StartGameUpdate() {
         HOOK_ROUTINE(this);
-        engine::TakeLackOfRoom(); // forget what an earlier run has met
+        engine::TakeLackOfRoom(); // forgets that the disk was full in an earlier run
         n.Progress_Text.text(Checking);
         n.Progress_Bar.fill(0).hide();
         if (IsReachable(ServerConst::BootstrapHost()))

@@ -55,7 +55,7 @@ Routine GameUpdateService::Prepare() {
 
 // ---- one run at a time
 
-// Runs it in place of whatever is running, and waits for it.
+// Stops the part that is running, starts `part` instead, and waits until it ends.
 Routine GameUpdateService::TakeOver(Routine part) {
     for (auto* earlier : {&running_, &ending_, &recheck_}) earlier->Stop();
     ++run_;

@@ -10,7 +10,7 @@ public:
     RetryController(int firstWait, int attempts) : m_count(attempts), m_maxCount(attempts), m_duration(firstWait) {}
 
     void Retry();                   // an attempt has failed
-    engine::Routine RetryAndWait(); // the same, and waits until the next attempt is due, if there is one
+    engine::Routine RetryAndWait(); // like `Retry`, and waits until the next attempt is due, if there is one
     int count() const { return m_maxCount - m_count; }
     bool failed() const { return m_count < 1; }
     bool isReadyForTry() const;

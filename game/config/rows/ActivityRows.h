@@ -58,7 +58,7 @@ struct TaskData : Row<DataEnum::Task> {
 
 struct CheckinData : Row<DataEnum::Checkin> {
     int days = 0;
-    std::string signedAwards, grandTotal; // "item*count" for the day, and for so many days
+    std::string signedAwards, grandTotal; // "item*count" for this day, and for `days` check-ins in all
 };
 
 struct TrainingcampData : Row<DataEnum::Trainingcamp> {

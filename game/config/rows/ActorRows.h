@@ -10,7 +10,7 @@ struct ActorData : Row<DataEnum::Actor> {
     int race = 0;        // 1 human, 2 machine, 3 biochemistry
     std::string initial; // "star*level" of a new hero
     int group = 0;
-    int effectLevel = 0; // skill effects of a lower level don't take hold
+    int effectLevel = 0; // skill effects of a lower level fail on it
     int threat = 0;
     std::string initiative;         // three plans of the computer player
     std::string skillId1, skillId2; // the unique skill; the passive ones

@@ -70,7 +70,7 @@ struct TollgateData : Row<DataEnum::Tollgate> {
     std::string terrianProp; // "prop*half-round*x*y"
     std::string randProp;
     std::string victoryCondition, fail; // 1 all dead, "3|actor*actor" these dead, "4|5" so many dead
-    int round = 0, roundResults = 0;    // the last one, and whether the player has won then
+    int round = 0, roundResults = 0;    // the last round, and whether the player wins when it ends
     std::string sceneSkilleff;
     int backgroundMusic = 0;
     std::string itemPackageId, bossBurstPointPicture, bossIds;
@@ -80,7 +80,7 @@ struct TerrainData : Row<DataEnum::Terrain> {
     int parent = 0, terrainAI = 0;
     std::string skillEff;
     int stay = 0, isStop = 0, shoot = 0; // 1: nobody can stand here, walk through, shoot across
-    int trigger = 0;                     // 0 acts on whoever stands here, 1 while nobody does
+    int trigger = 0;                     // 0 acts on the unit that stands here, 1 while there is none
     int change = 0;                      // 0: stays as it is
     int loginEffId = 0, terrainEffId = 0;
     std::string artEffect;
@@ -91,7 +91,7 @@ struct PropData : Row<DataEnum::Prop> {
     int friendlyParty = 0, enemy = 0; // colours of its line: 1 green, 2 red, 3 yellow
     int parent = 0;
     int liveRound = 0;
-    int actionType = 0; // 0: set off by whoever stands on it
+    int actionType = 0; // 0: set off by the unit that stands on it
     std::string skilleff;
     int refreshMax = 0, actionEffId = 0, isStop = 0;
     int effId = 0, comeEffId = 0; // its model, and how it appears

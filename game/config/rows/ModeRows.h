@@ -5,7 +5,7 @@
 struct ExaminationData : Row<DataEnum::Examination> {
     int group = 0, groupNum = 0; // the belt
     float promotionPro = 0, downgradePro = 0;
-    std::string missonId; // one of these
+    std::string missonId; // one of these missions is played
 };
 
 struct ExaminationrewardData : Row<DataEnum::Examinationreward> {

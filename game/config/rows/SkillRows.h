@@ -27,12 +27,12 @@ struct SkilleffData : Row<DataEnum::Skilleff> {
     int triggerSkillType = 0;
     int dodge = 0, didden = 0;                              // 1: can be dodged; finds hidden units
     int effTime = 0;                                        // how often; 0 or less: no limit
-    std::string userIds, targetIds, userGroup, targetGroup; // who may; "" is everybody
+    std::string userIds, targetIds, userGroup, targetGroup; // who may use it, and on whom; "" is everybody
     std::string partExist, partLost;
     int criticalLevel = 0, dodgeLevel = 0;
     std::string skilleffPre, skilleffNeg;   // effects used before: one of these, none of those
     std::string buffLevel, targetBuffLevel; // "mode*buff*stacks", all must hold
-    int isTarget = 0, failureTips = 0;      // 1: needs a target; says so when it doesn't take hold
+    int isTarget = 0, failureTips = 0;      // 1: can't be used without a target; says so when it fails
     std::string parameterA, parameterB;     // as the type asks
     int priority = 0, breakType = 0, attribute = 0;
     int speciality1 = 0; // 2: nothing stops it on its way
@@ -57,7 +57,7 @@ struct SkillbuffData : Row<DataEnum::Skillbuff> {
     float parameterB = 0, parameterC = 0, parameterD = 0;               // D is the duration
     int parameterE = 0, parameterF = 0, parameterG = 0, parameterH = 0; // H is the most stacks
     int priority = 0, buffMarker = 0;
-    int hitEffects = 0, sound = 0, longEffId = 0; // each time it acts; all the time
+    int hitEffects = 0, sound = 0, longEffId = 0; // shown or heard when it acts; `longEffId` is shown all the time
     std::string buffIcon, time;
 };
 
@@ -98,7 +98,7 @@ struct EffData : Row<DataEnum::Eff> {
           positionRight = 0;            // anywhere within; all 0: at `position`
     std::string position, leftPosition; // "x*y"
     int order = 0;
-    float time = 0; // seconds to wait for it
+    float time = 0; // seconds that it lasts
     int display = 0;
     int directionType = 0; // turns with 1 the target, 2 the user
     std::string boneName;

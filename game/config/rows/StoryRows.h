@@ -26,7 +26,7 @@ struct DialogData : Row<DataEnum::Dialog> {
 struct GuidenoviceData : Row<DataEnum::Guidenovice> {
     int group = 0;
     int isOpen = 0;   // 0: its group can start here
-    int succ = 0;     // 1: with it the group is done
+    int succ = 0;     // 1: the group is done after this step
     int bootType = 0; // 0 on a screen, 1 over one, 2 on the board
     std::string uiName, clickName, turnTo;
     int priority = 0, nextId = 0;

@@ -3,7 +3,7 @@
 #include "game/config/BaseData.h"
 
 struct WordData : Row<DataEnum::Word> {
-    std::string cn; // in the language that is loaded, whichever it is
+    std::string cn; // in the language that is loaded, even if that isn't Chinese
     std::string name;
 };
 

@@ -320,8 +320,8 @@ void KCP::FillWindow() {
     SendQueue.erase(SendQueue.begin(), next);
 }
 
-// A peer that only listens wouldn't get the waiting segments until it sends something. So it is asked for its window:
-// that isn't data, and the answer sets them going again.
+// Asks a silent peer for its window, once a second: segments that were sent too often wait until the peer sends
+// something, which a peer that only listens wouldn't do by itself.
 void KCP::AskAfter(Segment& resting) {
     constexpr uint32_t every = 1000;
     if (&resting != &SendBuff.front() || TimeDiff(Current, resting.resendts) < 0) return;

@@ -10,8 +10,8 @@ namespace TolvanEngine::Net {
 
 class HttpRequestManager : public SingletonBehaviour<HttpRequestManager> {
 public:
-    // A GET and a POST. The caller may watch the request, but its callbacks belong to the manager. Without an address
-    // it fails.
+    // A GET and a POST. The caller may watch the request, but its callbacks belong to the manager. With an empty
+    // address it fails.
     Ptr<HttpRequest> Request(const std::string& name, const std::string& address, const FieldMap& query = {});
     Ptr<HttpRequest> PostRequest(const std::string& name, const std::string& address, const FieldMap& form,
                                  const FieldMap& query = {});

@@ -1,5 +1,5 @@
 // The web API calls. Each gathers its fields, signs them if the server requires it, and queues the request. The answer
-// goes to whoever has registered for the call's name; its records are in Responses.h.
+// goes to the callbacks that are registered for the call's name; its records are in Responses.h.
 //
 //   RegisterHttpRequestCallBack(ServerConst::API_GIFT, Tol::OnHttpRequestFinish::Of<&GiftPanel::OnAnswer>(this));
 //   ProtocolGame_HttpRequest::V3_POST_Gift(code);

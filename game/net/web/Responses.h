@@ -49,7 +49,7 @@ struct Response_WebRegister::Wire
     : MEMBERS(Response_WebRegister, Type, Status, desc, RoleId, UserId, Account, Password) {};
 
 struct Response_WebBinding : Response_WebRegister {
-    int64_t OldUserId = 0; // the guest whom it replaces
+    int64_t OldUserId = 0; // the guest account that the new account replaces
     struct Wire;
 };
 struct Response_WebBinding::Wire
@@ -100,7 +100,7 @@ struct Response_CreatePayOrder { // "API_Pay"
     WeInfo WeiXinData;
     std::string AliData;
     OrderInfo QuickSDKData;
-    bool ShowTips = false;   // when the payment ends
+    bool ShowTips = false;   // a failed purchase is explained to the player
     bool WaitServer = false; // the purchase is over once the game server has confirmed it
     struct Wire;
 };

@@ -11,7 +11,8 @@ public:
     // Scheme, host and port of the web API: the one that was set for this run, else the edition's; "" if there is none.
     static std::string BootstrapHost();
     static void SetBootstrapHost(const std::string& host, bool own = false);
-    static bool IsOwn(); // it runs inside this program, and knows its player even without a saved login
+    // True if the web API runs inside this program. It then knows its player even without a saved login.
+    static bool IsOwn();
     static bool IsBootstrapHost(const std::string& host); // https, or http on this machine
     static std::string GuestPWD();                        // of every guest account
 

@@ -9,7 +9,7 @@ struct ProtoBattleResult {
     std::vector<int> ChallengeIdList; // star challenges met for the first time
     OrderedMap<int, int> DestoryInfo; // boss part row, and how many of them were broken
     int RoundCount = 0;               // of all waves
-    int AutoType = 0; // of auto play. 0: never switched; first switch: 2 on, 1 off; later ones: 3 on, 4 off
+    int AutoType = 0; // how auto play was last switched. 0: never; the first time: 2 on, 1 off; later: 3 on, 4 off
 
     struct Wire;
 };

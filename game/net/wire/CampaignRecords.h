@@ -82,7 +82,7 @@ struct ProtoShop {
     ObjectStatus Status = ObjectStatus::Default;
     bool IsTimeLimited = false;
     engine::DateTime OpeningDate;
-    engine::DateTime ClosingDate; // or when its goods change; never if not set
+    engine::DateTime ClosingDate; // when it closes or its goods change; not set means never
     OrderedMap<int, int> Records; // commodity row, and how many were bought
     int Times = 0;                // refreshes bought
 
@@ -95,7 +95,7 @@ struct ProtoShop::Wire : Fields<Tag<1, &ProtoShop::Id>, Tag<2, &ProtoShop::Statu
 struct ProtoCharge {
     int Id = 0;
     ObjectStatus Status = ObjectStatus::Default;
-    int Times = 0;            // bought
+    int Times = 0;            // how often it was bought
     engine::DateTime Timeout; // when a bought offer expires
 
     bool IsFirst() const;

@@ -110,7 +110,7 @@ struct ProtoViewItem {
     ObjectStatus Status = ObjectStatus::Default;
     int Count = 0;
     OriginType Origin = OriginType::None;
-    std::optional<std::string> S_0; // names the "new" mark; without it the id does
+    std::optional<std::string> S_0; // a piece of equipment's own id; missing for all other things
     int OriginID = 0;               // the box that it came from
 
     struct Wire;

@@ -94,7 +94,7 @@ struct ProtoFC {
     ObjectStatus Status = ObjectStatus::Default;
     std::optional<std::string> Position;
     int Progress = 0;
-    bool IsReceived = false;                       // the reward for all of them
+    bool IsReceived = false;                       // the reward for clearing all missions was taken
     OrderedMap<int, Ptr<ProtoCarnival>> Carnivals; // the player's own
     std::vector<Ptr<ProtoCarnival>> AllyList;      // those of friends who ask for help
 

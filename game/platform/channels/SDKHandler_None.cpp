@@ -125,8 +125,8 @@ public:
     }
 
 private:
-    // A refusal leaves the form open, but a remembered account logs in without it. Then the gate gets its button back,
-    // and the next touch opens the form instead of trying the same again.
+    // Called after a refused login. If the form is open, it stays open. If a remembered account has logged in without
+    // it, this returns to the gate, and the next touch opens the form instead of trying the same again.
     static void OfferTheForm() {
         const auto screen = GUIScreenManager::GetScreenFromName(ConnectLoginMono::Info.asset);
         const auto* form = dynamic_cast<ConnectLoginMono*>(screen.get());

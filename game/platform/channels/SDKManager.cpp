@@ -36,7 +36,7 @@ void SDKManager::OnCreate() {
     SDKLoginType = SDKLoginType::NONE;
     engine::BeginOutsideServices({.key = ClientSettings::Inst().signKey,
                                   .paidAddress = ServerConst::GetURL,
-                                  // The server inside this program has another port each time.
+                                  // Empty for the server inside this program, since its port changes.
                                   .server = [] { return ServerConst::IsOwn() ? "" : ServerConst::BootstrapHost(); },
                                   .goodsName =
                                       [](const std::string& product) {

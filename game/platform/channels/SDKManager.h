@@ -21,7 +21,7 @@ public:
     bool isWaitServer() const;
     bool isShowAgree() const;
     int Retail() const;
-    static int Internal_Retail(); // the build's own, whatever the handler says
+    static int Internal_Retail(); // the build's own number, even if the handler has another
 
     // ---- what the handler does
     void Login();

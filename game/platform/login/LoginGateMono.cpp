@@ -101,7 +101,8 @@ void LoginGateMono::TellMishaps() {
     if (!engine::Preferences::Save()) return tips(words::NothingSaved);
     if (mishap == Mishap::CopyTaken) tips(CopyTaken);
     if (mishap != Mishap::SecretsLost && mishap != Mishap::SettingsLost) return;
-    // The built-in server knows its player, and players know their accounts' passwords.
+    // Without a saved login, players only get back into their game if it is on the built-in server, or if they have an
+    // account with a password.
     if (!ServerConst::IsOwn() && !LoginManager::isOfficialLoginUI()) return tips(GameLost);
     tips(mishap == Mishap::SecretsLost ? SecretsLost : SettingsLost);
 }
@@ -317,7 +318,7 @@ void LoginGateMono::OnClose(Commands errCode) {
     if (errCode == Commands::CmdMaintain) LoginManager::Instance()->HideGameLoginUI();
 }
 
-// The session would try the same address for ever. The next touch asks the web API for a new one.
+// Ends the session, which would try the same address for ever. The next touch asks the web API for a new address.
 void LoginGateMono::GiveUpConnecting() {
     auto letGo = [] {
         CSBehaviour::Instance()->Disconnect();
@@ -342,7 +343,7 @@ void LoginGateMono::GameStart(bool isRegister) {
     if (!DataCenter::Instance()->User->Name.empty()) return EnterGame();
     open("SetGameNamePanel");
     if (!engine::Preferences::Save())
-        tips(words::NothingSaved); // not even the login, by which another server knows its player
+        tips(words::NothingSaved); // not even the login, without which another server can't find the player
 }
 
 void LoginGateMono::EnterGame() {

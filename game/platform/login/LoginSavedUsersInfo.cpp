@@ -21,7 +21,7 @@ Ptr<LoginUserInfo> LoginUserInfo::Clone() const {
 static constexpr std::pair<const char*, std::string LoginUserInfo::*> Secrets[] = {
     {"account.password.", &LoginUserInfo::PassWord}, {"account.token.", &LoginUserInfo::Token}};
 
-// Puts its secrets into the protected store, and returns the record without them, for the preferences.
+// Puts the account's secrets into the protected store, and returns the record without them, for the preferences.
 static Ptr<LoginUserInfo> WithoutSecrets(const LoginUserInfo& account) {
     auto plain = account.Clone();
     for (auto [place, member] : Secrets) {

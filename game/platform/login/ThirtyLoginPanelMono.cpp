@@ -171,8 +171,8 @@ private:
         SDKLogin();
     }
 
-    // The platform remembers a login, and reports that, before the web API has answered it. That must not start a
-    // second one. Every login ends by closing this screen.
+    // Starts a login, unless one is running: the platform reports a remembered login before the web API has answered,
+    // and that must not start a second one. Every login ends by closing this screen.
     void Begin(void (LoginManager::*login)()) {
         if (loggingIn_) return;
         (*LoginManager::Instance().*login)();

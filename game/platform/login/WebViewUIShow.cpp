@@ -78,7 +78,8 @@ bool WebViewUIShow::ShowShopDetailWeb(const std::string& connection) {
 bool WebViewUIShow::ShowBindRealNameWeb(ScreenAction OnClose) {
     HOOK_RETURN(OnClose);
     const std::string page = Pages::GetBindRealNameURL();
-    // Its answer closes it. The notices, which are shown if this page has no address, give none.
+    // This page closes when it answers, so it needs no button. Without an address the notices open instead, and they
+    // never answer.
     const bool hasAnswer = !page.empty();
     return ShowWebView(WebViewType::BindRealName, page, false, OnClose, Word(words::AccountCentre), hasAnswer);
 }

@@ -28,7 +28,7 @@ void Main::Init() {
     Tol::CheckFrameRate();
 }
 
-// On Android it first asks for access to the device's files, but starts whatever the answer is.
+// On Android it first asks for access to the device's files, but starts even if that is refused.
 Routine Main::Boot() {
     HOOK_ROUTINE(this);
     auto mayRead = [] { return !AndroidUtils::IsRunningOnAndroid() || AndroidUtils::isExternalStorageRead(); };

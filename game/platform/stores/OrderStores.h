@@ -20,7 +20,7 @@ protected:
     virtual const char* PayType() const = 0;
     void Order(const std::string& productID);
     void ListenForOrders(Tol::OnHttpRequestFinish callback);
-    template <class Reply> bool Read(const WebRequest& request, Reply& reply); // or reports why not
+    template <class Reply> bool Read(const WebRequest& request, Reply& reply); // false if it can't, after reporting why
     // True if the reply is an order of this store. A failure is reported here.
     bool IsMine(const Response_CreatePayOrder& reply, const char* refused, const char* noType);
 

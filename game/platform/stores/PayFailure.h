@@ -12,6 +12,6 @@ struct PayFailure {
     // Whether the code is a wallet's: theirs may use the same numbers as those above.
     static bool IsOfWallet(std::string_view reason) { return reason.starts_with("ERR_") || reason == "Other"; }
 
-    // Whether the player has cancelled. Only the reason tells: a wallet's code for that can equal `Unreadable`.
+    // Whether the player has cancelled. Only the reason shows it: a wallet's code for that can equal `Unreadable`.
     static bool IsCancel(std::string_view reason) { return reason == "Canel" || reason == "ERR_USER_CANCEL"; }
 };
