@@ -12,12 +12,12 @@ namespace server {
 class Clock {
 public:
     engine::DateTime Now() const { return (stands_ ? *stands_ : engine::DateTime::Now()).AddSeconds(ahead_); }
-    int Today() const { return int(Now().ticks / engine::DateTime::TicksPerDay); } // from the calendar's first day
-    // The day on which something was last done. One that lies further ahead than tomorrow came from a wrong clock, and
-    // counts as today. Tomorrow stays: whoever travels west goes back a day, and must not be paid for it twice.
+    int Today() const { return int(Now().ticks / engine::DateTime::TicksPerDay); } // days since the calendar's first
+    // Returns `day`, on which something was last done, or today if it lies further ahead than tomorrow: then the clock
+    // was wrong. Tomorrow is believed, since players who travel west go back a day and must not be paid for it twice.
     int Believed(int day) const { return day > Today() + 1 ? Today() : day; }
 
-    // From then on the clock stands still, and only Advance moves it.
+    // Stops the clock at this time. From then on only `Advance` moves it.
     void Set(engine::DateTime time) {
         stands_ = time;
         ahead_ = 0;
@@ -34,8 +34,8 @@ struct Calendar {
     int day = 0, dayBefore = 0;
     using Wire = MEMBERS(Calendar, day, dayBefore);
 
-    // Moves on to today, and returns the day of the last visit. That is today if the clock was put back, and again when
-    // it catches up with a day that has already been: so no day begins twice.
+    // Moves on to today, and returns the day of the last visit. A new day has begun only if that is before today: it
+    // isn't if the clock was put back, nor if the clock then reaches a day that was counted before.
     int Turn(const Clock& clock) {
         const int today = clock.Today();
         int last = day ? clock.Believed(day) : today;

@@ -32,8 +32,8 @@ static std::string Advice(const std::string& file, int fault) {
     }
 }
 
-// A new file is complete before it gets its name, so an empty one has lost what it held. Only its owner may read it,
-// and SQLite gives its log the same permissions.
+// Creates the file. It is complete before it gets its name, so a file without any bytes has lost what it held. Only its
+// owner may read it, and SQLite gives its log the same permissions.
 static void Make(const std::string& file) {
     sqlite3* blank = nullptr;
     sqlite3_int64 size = 0;
@@ -70,8 +70,8 @@ std::string Database::Open(const std::string& file, const std::function<bool(con
     return Advice(file, fault);
 }
 
-// After a crash SQLite applies whatever log is beside the file, even if a copy has replaced that file since. A file
-// that has a log says so in its header; one that was closed, or made by `Copy`, has none.
+// Whether the log beside the file belongs to an earlier file, which a copy has replaced after a crash. SQLite would
+// apply it all the same. A file that has a log says so in its header; one that was closed, or made by `Copy`, has none.
 bool Database::HasForeignLog(const std::string& path) {
     if (!engine::FileExists(path + "-wal")) return false;
     if (Execute("BEGIN EXCLUSIVE; ROLLBACK") == SQLITE_BUSY) return false; // another program uses the file and its log
@@ -152,7 +152,7 @@ std::string Database::Copy(const std::string& to) {
     sqlite3* copy = nullptr;
     const auto set = [&](const char* what) { return sqlite3_exec(copy, what, nullptr, nullptr, nullptr); };
     int fault = engine::WriteFile(next, "", true) ? sqlite3_open(next.c_str(), &copy) : SQLITE_CANTOPEN;
-    // Else `Write` would wait until all of it is on disk, and a full disk would be left with files beside the copy.
+    // Otherwise `Write` would wait until the copy is on disk, and a full disk would be left with files beside the copy.
     if (!fault) fault = set("PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = OFF; PRAGMA journal_mode = OFF");
     if (!fault) {
         sqlite3_backup* pages = sqlite3_backup_init(copy, "main", connection_, "main");

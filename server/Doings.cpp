@@ -16,7 +16,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// The first level doesn't count, so that a new hero is no deed.
+// The levels of all heroes together. The first level doesn't count, so that a new hero isn't taken for a raised one.
 static int HeroLevels(const Player& player) {
     int levels = 0;
     for (auto& [id, hero] : player.state.Heros) levels += hero->Level - 1;

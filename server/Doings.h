@@ -25,7 +25,7 @@ enum class Deed {
     CampTasks = 24 // finished tasks of the stage that this quest completes
 };
 
-struct QuestCalendar : Calendar {}; // of the player's own visits: quests, letters and sales go by it
+struct QuestCalendar : Calendar {}; // the player's last visits, on which quests, letters and sales depend
 
 struct Done {
     Deed deed;
@@ -36,7 +36,7 @@ struct Done {
 class Doings {
 public:
     Doings(GameServer& server, Player& player, const OpInfo& request);
-    void Count(OpInfo& answer); // once the operation has succeeded
+    void Count(OpInfo& answer); // called once the operation has succeeded
 
 private:
     std::vector<Done> Deeds(const OpInfo& answer) const;

@@ -18,7 +18,7 @@ struct Draw {
     void Give(Deal& deal, OriginType origin, int box = 0) const;
 };
 
-// Grants the draw that a key has shown and the player hasn't decided on yet. False if there is none.
+// Grants the draw that was paid with a key, if the player has neither kept nor replaced it. False if there is none.
 bool GrantUndecidedDraw(Deal& deal);
 // Whether the client that logs in still shows an undecided draw. It also logs in again after a long silence, or when
 // the server has restarted, and then its player may still choose.

@@ -12,7 +12,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr double Day = 24 * 60 * 60, RoundDays = 14, ExplorationDays = 7;
-static constexpr int GoodEvening = 80968050, FirstEvent = 55000002; // a word, and the row whose name it contains
+static constexpr int GoodEvening = 80968050, FirstEvent = 55000002; // the greeting's text, and the event that it names
 
 using enum ActivitymainData::Page;
 using enum ActivitymainData::Type;
@@ -44,7 +44,7 @@ static void Begin(const ActivitymainData& row, ProtoActivity& activity, engine::
         activity.CloseTime = activity.PreCloseTime = day.AddSeconds(ExplorationDays * Day);
 }
 
-// When rounds had begun before the clock was put back. They go on if it was wrong only for one visit.
+// When the activities' rounds had begun before the clock was put back. They go on once the clock reaches them again.
 struct RoundsPutBack {
     OrderedMap<int, engine::DateTime> began; // by activity
     using Wire = MEMBERS(RoundsPutBack, began);

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// A mutex that threads get in the order in which they ask for it. A std::mutex goes to whichever thread is awake, and
-// that is always one that takes it again and again, as the game's does.
+// A mutex that threads get in the order in which they ask for it. A std::mutex goes to a thread that is awake, and so
+// nearly always to the same one if that locks it again and again, as the game's thread does.
 class FairLock {
 public:
     void lock() {

@@ -13,6 +13,6 @@ void Arrive(GameServer& server, Player& player);
 OpInfo CardsOf(const World& world, const Player& player, const std::set<int64_t>& others);
 int CountFriends(const Player& player, Tolvan::W5::Common::FriendState state);
 bool CanMakeAFriend(const World& world, const Player& player); // among the townsfolk, who always agree
-void TellPartings(const Player& player, OpInfo& told);         // the records that were removed lately, as deleted
+void TellPartings(const Player& player, OpInfo& told);         // tells which friends' records were removed lately
 
 } // namespace server

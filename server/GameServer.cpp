@@ -28,7 +28,7 @@ static constexpr uint64_t ShortTimeout = 30'000; // of a session without a reque
 static constexpr uint64_t Timeout = 180'000;     // a running client sends something every minute
 static constexpr uint64_t ComesWithin = 600'000; // after a new player has logged in by the web API
 
-static constexpr int DiskIsFull = 80150087; // a word
+static constexpr int DiskIsFull = 80150087; // the id of the text that says so
 // A step ends after this many answers or this much time, since the answers and the web calls wait for its end.
 static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
@@ -389,8 +389,9 @@ void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     }
 }
 
-// An ended session stays for a while, since datagrams get lost: whoever missed the reason hears it again. The reason
-// names no conversation, and a gateway may give a silent client's port to another, which would take it for its own.
+// An ended session stays for a while, since datagrams get lost: a client that missed the reason is told when it next
+// sends something. The reason isn't sent now if another session has been heard from that address since: a gateway may
+// have given the port to another client, which would take the reason for its own.
 void GameServer::End(Session& session, Commands reason) {
     if (session.over) return;
     const auto speaksThere = [&](auto& entry) {

@@ -44,7 +44,7 @@ public:
     bool Commit();
     // The word with which requests are refused if `Commit` fails. On the player's own machine it names a full disk.
     int WhyNotSaved() const;
-    bool IsOwn() const { return own_; } // inside the client of its only player
+    bool IsOwn() const { return own_; } // whether it runs inside the client of its only player
 
     // Sends a player news without a request, with the next commit. What isn't acknowledged is sent again at the start
     // of the player's next conversation.
@@ -117,7 +117,7 @@ private:
     Queues<std::string> asking_;                     // households, once for each conversation with a request
     std::map<std::string, Queues<uint64_t>> theirs_; // of each household: its conversations with a request, by player
     std::vector<Letter> letters_;
-    size_t lettersDone_ = 0; // how many are from earlier pieces of work
+    size_t lettersDone_ = 0; // how many letters are from earlier pieces of work
     Gate newcomers_{1000};   // milliseconds
     Gate settlers_{60'000};
     Gate guesses_{60'000};

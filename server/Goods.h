@@ -58,7 +58,7 @@ int WeaponOf(const DataManager& tables, const Tolvan::W5::Common::ProtoHero& her
 void ArmHeroes(Player& player, const DataManager& tables);
 // The row that a hero's screen shows: it names the highest level and the price of the next star.
 const ActorbreachData* StarRow(const DataManager& tables, int hero, int star);
-// The hero's star after one more call: the first one for a `star` of 0, the same beyond the last.
+// The star after this one: the hero's first for a `star` of 0, and the same again if it is the last.
 int NextStar(const DataManager& tables, const ActorData& hero, int star);
 int HighestLevel(const DataManager& tables, int hero, int star);
 int EnergyRoom(const Player& player, const DataManager& tables); // the most that comes back by itself

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// Most lines have all IPv6 addresses that start with the same 56 bits, and each device on them has 2^64 of these.
+// Most connections have all IPv6 addresses that start with the same 56 bits, and each device on them has 2^64 of these.
 // Addresses of the local network also name the interface: "fe80::1%eth0". A listener at "::" writes IPv4 addresses as
 // "::ffff:192.0.2.1".
 std::string HouseholdOf(const std::string& address) {

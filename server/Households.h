@@ -1,5 +1,5 @@
-// A household is everybody who shares a line. One stranger can have many accounts, but seldom many lines, so the server
-// shares out by household what it is short of.
+// A household is everybody who shares an internet connection. One stranger can have many accounts, but seldom many
+// connections, so the server shares out by household what it is short of.
 #pragma once
 #include <cstdint>
 #include <list>
@@ -12,8 +12,8 @@ namespace server {
 
 std::string HouseholdOf(const std::string& address);
 
-// Those who wait for something. The next turn goes to the one, such as a household, that has had the least: nobody
-// waits for all that another one wants, and a whole school behind one address still gets all that nobody else wants.
+// A queue for each household, or for each player. The next turn goes to the one that has had the least, so nobody waits
+// for all that another one wants. A whole school behind one address still gets all that nobody else wants.
 template <class T> class Queues {
 public:
     bool Empty() const { return size_ == 0; }
@@ -34,7 +34,7 @@ public:
         Charge(1);
         return one;
     }
-    // The last turn counted as 1, and this adds to it.
+    // Makes the last turn, which has counted as 1, count for this much more.
     void Charge(uint64_t more) {
         uint64_t& had = had_.at(served_);
         auto theirs = waiting_.extract(std::pair(had, served_));
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    // By how much each has had, and who it is. An empty queue stays until the others have had as much.
+    // The queues, by how much each has had and whose it is. An empty one stays until the others have had as much.
     std::map<std::pair<uint64_t, std::string>, std::list<T>> waiting_;
     std::map<std::string, uint64_t> had_; // how much each of these has had
     std::string served_;                  // who had the last turn
@@ -66,7 +66,7 @@ public:
 
 private:
     uint64_t every_;
-    std::map<std::string, uint64_t> free_; // when all its places are free again
+    std::map<std::string, uint64_t> free_; // by household: when all its places are free again
 };
 
 } // namespace server

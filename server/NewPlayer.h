@@ -5,7 +5,7 @@
 namespace server {
 
 void FitOut(Player& player, const DataManager& tables);
-// As if the player had cleared the first mission, and followed the guide to its end.
+// Changes the player as if they had cleared the first mission and followed the guide to its end.
 void PassOpening(Player& player, const DataManager& tables);
 
 } // namespace server

@@ -61,7 +61,7 @@ static void Spend(Player& player, engine::DateTime now, double price, OpInfo& an
 
 static int& DaysOwed(CardDays& cards, const ProtoCharge& card) {
     const auto [owed, isNew] = cards.owed.try_emplace(card.Id, 0);
-    if (isNew) { // earlier versions kept only the end
+    if (isNew) { // earlier versions kept only when the card ends
         const int left = int(card.Timeout.ticks / engine::DateTime::TicksPerDay) - cards.paidOn[card.Id] - 1;
         owed->second = std::clamp(left, 0, card.Times * DaysOfACard);
     }
@@ -96,7 +96,7 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
                                                                                      : ErrorCode::PurchaseError;
     const auto charge = ChargeOf(player, row.id);
     const engine::DateTime now = server.world.clock.Now();
-    constexpr double timeToPay = 3600; // for whoever was just paying when the sale ended
+    constexpr double timeToPay = 3600; // seconds, for players who were just paying when the sale ended
     const bool soldOut = charge->Times >= row.frequency;
     if (!late && (soldOut || SaleIsOver(row, *charge, now.AddSeconds(-timeToPay)))) return ErrorCode::PurchaseTimes;
     int& orders = SpendingIn(player, now).orders;

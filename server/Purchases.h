@@ -12,7 +12,7 @@ bool IsOnOffer(const Player& player, const RechargeData& row, engine::DateTime n
 // was paid while the server was away, so the player gets it even if it has sold out since.
 int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order, bool late = false);
 
-// Every offer with the player's record of it, and what they have spent this month.
+// Puts the player's record of every offer into the answer, and what they have spent this month.
 void TellCharges(GameServer& server, Player& player, OpInfo& answer);
 // Extends all sales by the days between the last visit and today, so that no wrong clock can end one.
 void PauseSales(const World& world, Player& player, int lastVisit);

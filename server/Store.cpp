@@ -13,7 +13,7 @@ static std::string TextOf(const Kind& kind, const void* record) {
     return writer.Text();
 }
 
-// The reader skips a member of the wrong type, and the next save would write an empty one in its place.
+// False if the reader has skipped a member of the wrong type: the next save would write an empty one in its place.
 static bool SameShape(const engine::JsonValue& stored, const engine::JsonValue& read) {
     if (stored.is_null() || (stored.is_number() && read.is_number())) return true;
     if (stored.kind() != read.kind()) return false;

@@ -145,7 +145,7 @@ Player& World::PlayerOf(std::string_view token) { return PlayerAt(KeyOf(token));
 Player& World::PlayerAt(const std::string& key) {
     if (key.empty()) throw std::invalid_argument("The token leads to no player.");
     Player& player = store.Change<Player>(key);
-    player.passingBy = false; // nobody loses what they were given
+    player.passingBy = false; // so that they don't lose what the caller gives them
     if (player.state.User) return player;
     const int64_t id = store.Change<Census>().nextId++;
     player.key = key;

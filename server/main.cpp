@@ -18,7 +18,7 @@ int main(int argc, char** argv) {
     if (fault.empty() && options.content.empty())
         fault = "--content is missing: without the game's content folder, nobody who joins gets a hero";
 
-    sigset_t signals; // blocked before any thread starts, so that this one alone takes them
+    sigset_t signals; // blocked before any thread starts, so that only this one receives them
     sigemptyset(&signals);
     sigaddset(&signals, SIGTERM);
     sigaddset(&signals, SIGINT);

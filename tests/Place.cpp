@@ -32,7 +32,7 @@ const struct Place {
 } place;
 
 struct Tidy : testing::EmptyTestEventListener {
-    // The tests are divided into shards by now. One that starts its program again wants every test that it names.
+    // The tests are divided into shards by now. One that starts this program again must find each test that it names.
     void OnTestProgramStart(const testing::UnitTest&) override {
         unsetenv("GTEST_TOTAL_SHARDS"), unsetenv("GTEST_SHARD_INDEX");
     }

@@ -83,7 +83,7 @@ OPERATION(OpenBox) {
 
 // ---- a key shows a draw, and each further key replaces it with another, until the player keeps one
 
-// Sends the stars that the draw brings if it is kept, so that its heroes are shown now as they will be then.
+// Sends the stars that the draw's heroes will have if the player keeps it, since the client already shows them.
 static void TellOfStars(const Draw& draw, const DataManager& tables, const Player& player, OpInfo& answer) {
     OrderedMap<int, int> stars;
     for (auto& [id, count] : draw.things) {

@@ -40,7 +40,7 @@ struct ExamRecord {
 struct ExamDay : Calendar { // its `day` is that of the scores
     // How the last day ended. It is recorded at once, and then settled for a few players at a time.
     OrderedMap<int64_t, int> ranks; // of players who aren't settled yet
-    OrderedMap<int, int> wearers;   // by belt
+    OrderedMap<int, int> wearers;   // how many there are of each belt
     using Wire = MEMBERS(ExamDay, day, dayBefore, ranks, wearers);
 };
 
@@ -175,7 +175,8 @@ static void Settle(GameServer& server, int64_t id) {
     int& belt = player->state.User->Belt;
     auto& record = player->Kept<ExamRecord>();
     if (!record.beltBefore) record.beltBefore = belt;
-    // The clock may be wrong today, and may have been at the player's last visit.
+    // Compares the later of two visits with the day before this one: the clock may be wrong today, and may have been at
+    // the player's last visit.
     const auto& visits = player->Kept<QuestCalendar>();
     record.enrolled = std::max(visits.day, visits.dayBefore) > Day(world).dayBefore - DaysAway;
     record.score = 0;

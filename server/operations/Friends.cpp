@@ -73,7 +73,7 @@ bool CanMakeAFriend(const World& world, const Player& player) {
            std::ranges::any_of(MadeUpIds(world), [&](int64_t id) { return StateWith(player, id) != Friend; });
 }
 
-// `Temp` removes the record.
+// Gives the holder a record of the other player in this state. `Temp` removes the record.
 static void Hold(const World& world, Player& holder, int64_t id, FriendState state, OpInfo& told) {
     auto& parted = holder.Kept<Partings>().ids;
     std::erase(parted, id);
@@ -115,8 +115,8 @@ static int Relate(GameServer& server, Player& player, int64_t id, FriendState st
 // Whoever hasn't been here since then counts as having left the game.
 static engine::DateTime WeekAgo(const World& world) { return world.clock.Now().AddSeconds(-7 * 86400.0); }
 
-// Whoever has left never answers, so their place goes to a new request. Requests to others stay: a player who could ask
-// them again and again would drown out their answers.
+// Makes room for a new request by withdrawing one to a player who has left, and so never answers. Requests to others
+// stay, or a player could ask them again and again.
 static bool WithdrawRequestToWhoeverLeft(GameServer& server, Player& player) {
     const engine::DateTime weekAgo = WeekAgo(server.world);
     const auto found = std::ranges::find_if(player.state.Friends, [&](auto& entry) {

@@ -62,7 +62,7 @@ OPERATION(SaveGuideNovice) {
     return ErrorCode::OK;
 }
 
-OPERATION(SaveStepId) { // the age that the player told the shop
+OPERATION(SaveStepId) { // saves the age that the player told the shop
     if (request.Int32_0 != AgeStep) return ErrorCode::UnSupported;
     answer.DictI32[VaryType::ChargeTips] = player.state.DictI32[VaryType::ChargeTips] = request.Int32_1;
     return ErrorCode::OK;

@@ -185,7 +185,7 @@ OPERATION(SpaceBaseRefresh) {
     return ShowBoard(server.world, player, answer);
 }
 
-// This and the box use the board that the player was last shown, so that midnight takes nothing out of their hands.
+// Like the box, this uses the board that the player was last shown, even if midnight has passed since.
 OPERATION(CreateBattle4SpaceBase) {
     const auto call = player.state.FC ? CallOf(*player.state.FC, request.Int32_0, request.Int64_0) : nullptr;
     auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_0);

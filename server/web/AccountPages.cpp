@@ -13,7 +13,7 @@
 
 namespace server {
 
-static constexpr int NameIsTaken = 80977001, TooShort = 80977003; // words
+static constexpr int NameIsTaken = 80977001, TooShort = 80977003; // ids of texts
 
 static bool IsSent(const WebCall& call) { return call.fields.contains("sent"); }
 static std::string AccountOf(const GameServer& server, const WebCall& call) {
@@ -51,7 +51,7 @@ static std::string RegisterForm(GameServer& server, const WebCall& call, int ref
                 WordIn(server.world, call.Language(), refusal));
 }
 
-// A new account for a guest's player, or else for a new one.
+// Makes an account for the guest's player or, without a guest, for a new player.
 static std::string Register(GameServer& server, const WebCall& call, const char* type, Player* guest) {
     World& world = server.world;
     const std::string name = AccountOf(server, call);
@@ -60,7 +60,7 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
         return RegisterForm(server, call, TooShort);
     if (world.store.Look<OwnAccount>(name)) return RegisterForm(server, call, NameIsTaken);
 
-    // Before the passwords are stretched: with an endless row of new accounts, that would keep half of the cores busy.
+    // Checked before the passwords are stretched, or endless new accounts would keep half of the cores busy.
     if (!guest && !server.TakesNewcomers(call.from)) return ToTheGame(type, ErrorCode::WaitAMoment);
     const Password password = call.passwords.New(call.Field("password"));
     const Password recovery = call.passwords.New(call.Field("recovery"));

@@ -8,7 +8,7 @@
 
 namespace server {
 
-// A proxy adds its caller's address at the end, some in another header line. All before that may be made up.
+// The caller's address. A proxy adds it at the end, some in another header line. All before that may be made up.
 static std::string CallerOf(const HttpHead& head, std::string line) {
     if (line.starts_with("::ffff:")) line.erase(0, 7); // as a listener at "::" writes an IPv4 address
     const auto [first, last] = head.equal_range("X-Forwarded-For");
@@ -32,7 +32,7 @@ WebCall CallOf(const HttpHead& head, const std::string& line, const std::string&
     // Behind a proxy, the caller must stay on https: it sends its secrets to the addresses that it gets here.
     call.base = host.empty() ? own : (head["X-Forwarded-Proto"] == "https" ? "https://" : "http://") + host;
     if (query != target.npos) AddFields(target.substr(query + 1), call);
-    // Only a call's form is signed: its query holds a number against caches and, for a login, the language.
+    // Only a call's form is signed: its query holds a number that defeats caches and, for a login, the language.
     if (head.method() == boost::beast::http::verb::post && !call.path.starts_with("/page/")) {
         call.language = call.Field("lang");
         call.fields.clear();

@@ -33,14 +33,14 @@ struct Order {
     }
 };
 
-// Its lowest 24 bits prove whose order it is, and for what.
+// Makes an order's number. Its lowest 24 bits prove whose order it is, and for what.
 static int64_t NumberOf(const Player& player, int recharge, int64_t chance) {
     const std::string proof = engine::Sha1Hex(engine::Format("{0} {1} {2}", player.key, recharge, chance));
     return (chance << 24) + std::stoll(proof.substr(0, 6), nullptr, 16);
 }
 
-// The recharge row, or 0. An order may be reported after newer ones have taken its place, or after a copy of the
-// players' file was put back that doesn't have it.
+// The id of the recharge row that was ordered; 0 if the player has made no such order. The player's record may lack an
+// order: newer ones have taken its place, or an older copy of the players' file was put back.
 static int WhatIsOrdered(const World& world, const Player& player, const std::string& id) {
     const auto& kept = player.Kept<Orders>().recharges;
     if (auto found = kept.find(id); found != kept.end()) return found->second;

@@ -15,7 +15,7 @@
 namespace server {
 
 static constexpr int MostMisses = 5, BarredSeconds = 5 * 60;
-static constexpr int BoundToAnother = 80977002, AlreadyBound = 80977004, TooManyTries = 80995001; // words
+static constexpr int BoundToAnother = 80977002, AlreadyBound = 80977004, TooManyTries = 80995001; // ids of texts
 static constexpr std::string_view AsksRealNames = "7";                                            // a retail id
 
 struct ProviderAccount { // by the provider's name and a digest of its id, which some send as the password too

@@ -8,7 +8,7 @@ namespace server {
 class GameServer;
 struct WebCall;
 
-struct OwnAccount { // see AccountNamed
+struct OwnAccount { // by the key that `AccountNamed` returns
     Password password, recovery;
     std::string player; // its key
     // Digests of the address and the device that the last right secret came from. A new account has the address where
@@ -37,8 +37,8 @@ struct Logins {                         // the ways to one player
     using Wire = MEMBERS(Logins, account, guest, providers, realName, language, base, edition);
 };
 
-// The key of the account that a player means: its name in lower case and without blanks, since nobody sees one at the
-// end.
+// The key of the account that a player means: its name in lower case and without blanks, since nobody sees a blank at
+// the end.
 std::string AccountNamed(const World& world, const std::string& typed);
 
 bool IsOwnLogin(const WebCall& call); // rather than a channel member's
@@ -48,7 +48,8 @@ std::string HomeOf(const WebCall& call); // the caller's address, as `OwnAccount
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
           const std::string& text);
 
-// Removes what leads to a player who isn't kept, but no account of the game's own: somebody has chosen its name.
+// Removes the accounts that lead to a player who isn't kept. One of the game's own stays, since somebody has chosen its
+// name.
 void ForgetAccounts(World& world, const Player& player);
 
 std::string GrantToken(World& world, Player& player, const WebCall& login);

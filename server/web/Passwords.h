@@ -18,7 +18,7 @@ public:
     Password New(const std::string& text) const { return Get(text, ""); }
     bool Fits(const std::string& text, const Password& kept) const;
 
-    struct Missing { // thrown
+    struct Missing { // thrown if a password has yet to be stretched
         std::string text, salt;
     };
     void Stretch(const Missing& missing);
@@ -26,7 +26,7 @@ public:
 private:
     const Password& Get(const std::string& text, const std::string& salt) const;
 
-    std::map<std::pair<std::string, std::string>, Password> stretched_; // by text and salt; a new one has none yet
+    std::map<std::pair<std::string, std::string>, Password> stretched_; // by text and salt; a new one has no salt yet
 };
 
 } // namespace server

@@ -25,7 +25,7 @@ static int LevelOf(const Player& player, const std::vector<int>& team) {
     return heroes ? levels / heroes : 0;
 }
 
-// Victories in a hundred battles, measured in thousands: half at 0, four in five at 1.4, nearly all at 4.
+// Victories in a hundred battles: half at 0, four in five at 1.4, nearly all at 4, as thousands of battles have shown.
 static int Wins(double lead) { return std::clamp(int(100 / (1 + std::exp(-lead))), 2, 99); }
 
 // Story missions are made for a team of their foes' level. Three levels below that, it still wins half of the time.
@@ -35,8 +35,8 @@ static int WinsByLevel(const MissionData& mission, int level) {
     return Wins((level - mission.monsterLevel - even) * steepness);
 }
 
-// In others strength decides, which a team's level alone doesn't show. The client doesn't say who asks, so this takes
-// the mean of players here with a team of that level. With 85% of its foes' strength it wins half of the time.
+// In other missions strength decides, which a team's level alone doesn't show. The client doesn't say who asks, so this
+// takes the mean of players here with a team of that level. With 85% of its foes' strength it wins half of the time.
 static int WinsByStrength(const World& world, const MissionData& mission, int level) {
     constexpr double even = 0.85, steepness = 24;
     constexpr int enough = 100;

@@ -42,7 +42,7 @@ WEB_CALL(API_GIFT) {
     return Refusal(ErrorCode::OK);
 }
 
-// Empty for an activity that is no world cup.
+// Empty if the activity isn't a world cup.
 static std::vector<int> TeamsOf(const World& world, int activity) {
     auto& row = world.tables.TryGet<ActivitymainData>(activity);
     std::vector<int> teams;

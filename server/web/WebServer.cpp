@@ -47,7 +47,7 @@ static bool IsSigned(const WebCall& call, const WebSecrets& secrets) {
     return Signs(call, fields, key);
 }
 
-// In the form that this call's client expects.
+// The reply to a refused call, in the form that its client expects.
 static std::string RefusalTo(const WebCall& call, int word) {
     const std::string name = engine::FileNameOf(call.path);
     if (call.path.starts_with("/page/")) return RefusalPage(word);

@@ -44,8 +44,8 @@ public:
     // Takes the lock. A call that throws has changed nothing.
     WebReply Answer(WebCall call);
 
-    // Guards the next two, and whether there is `mischief`: calls read these under this lock alone, before they wait
-    // for the game. To change them, hold the game server's lock as well.
+    // Guards `secrets`, `bundles` and whether there is `mischief`: calls read these under this lock alone, before they
+    // wait for the game. To change them, hold the game server's lock as well.
     std::mutex settings;
     WebSecrets secrets;
     std::string bundles; // the folder that is offered; "" offers an empty set

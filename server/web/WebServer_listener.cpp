@@ -58,8 +58,8 @@ static size_t RoomForCallers() {
     return LeastHeld * std::min<size_t>(MostCallers, files.rlim_cur / 4);
 }
 
-// Each step of a visit ends by waiting for the next. Whatever waits holds a reference to its visit, which ends when
-// nothing of it waits any more: its caller has hung up, or an error has broken off a step.
+// Each step of a visit ends by waiting for the next. The handler that waits holds a reference to the visit, which ends
+// when no handler is left: its caller has hung up, or an error has broken off a step.
 struct WebServer::Listener {
     struct Visit : Asked { // one connection with one request
         Visit(Room& room, tcp::socket socket) : line(std::move(socket)), place(room, [this] { line.close(); }) {}
@@ -169,7 +169,7 @@ struct WebServer::Listener {
         }
     }
 
-    // Accepts some callers, then lets the others go on: so many may come that nobody who is in would have a turn.
+    // Accepts some callers, then serves the earlier ones. If all were accepted first, these might never have a turn.
     void Accept() {
         const auto again = [this](error_code over) {
             if (!over) Accept();
@@ -328,7 +328,7 @@ struct WebServer::Listener {
         visit.file.read(visit.bytes.data(), Piece);
         visit.bytes.resize(size_t(visit.file.gcount()));
         visit.sent = 0;
-        if (!visit.file) visit.file.close(); // it was the last
+        if (!visit.file) visit.file.close(); // that was the last piece
     }
 };
 

@@ -10,9 +10,9 @@ class BattleMainMono;
 struct BattleJourney : virtual Journey {
     enum { FirstMission = 21000010, KettleMission = 21000020 };
 
-    // From home, with the first four heroes, as the screens before a battle would do it.
+    // Begins the mission from home with the first four heroes, as the screens before a battle would.
     void Enter(int mission);
-    bool UntilTurn(); // until the player can give a command; false if the battle is decided first
+    bool UntilTurn(); // runs until the player can give a command; false if the battle is decided first
 
     static BattleManager& Director() { return *Tol::inst().battleManager; }
     static BattleCache& State() { return BattleCache::Inst(); }

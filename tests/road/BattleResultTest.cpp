@@ -22,7 +22,7 @@ namespace {
 constexpr int Mission = 21000020; // of two waves
 enum { ResultNotTaken = 80961002 };
 
-// The server's answers to the next results, which it then doesn't take.
+// The return codes with which the server answers the next results, instead of taking them.
 std::vector<int> refusals;
 server::Operation takeResult = nullptr;
 int RefuseOrTake(server::GameServer& game, server::Player& player, const OpInfo& request, OpInfo& answer) {

@@ -108,7 +108,7 @@ TEST_F(CampaignRoad, ATeamThatTheServerDoesNotNoteIsToldOnceMoreBeforeItsBattle)
     }
     SetOut("btn_startbattle");
     EXPECT_EQ(Session().m_myTeam[0]->Id, Wren);
-    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Wren); // or the victory would teach nobody
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Wren); // or no hero would learn from the victory
 }
 
 TEST_F(CampaignRoad, ATeamThatTheServerNeverNotesSetsOutWithoutASecondWord) {

@@ -54,7 +54,7 @@ struct EditionJourney : Lobby {
     std::string spoiled, rubbish; // the end of the path whose replies are replaced, and by what
     std::string allow;            // the button that allows, in the phone's first question
 
-    ~EditionJourney() override { client.CloseServer(); } // which holds on to this fixture
+    ~EditionJourney() override { client.CloseServer(); } // whose `mischief` uses this fixture
 
     void AtTheGate(const Edition& edition) {
         client.options.edition = edition.edition;
@@ -246,7 +246,7 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
     }
 
-    // Whoever reads that they haven't bought it would pay a second time.
+    // Buys while the server's answer is lost. If a message said that nothing was bought, the player would pay again.
     void BuyWithoutAnAnswer() {
         if (GetParam().pays != Pays::Yes || GetParam().name == "Korea") return; // where a message names the goods
         const char* payment = GetParam().way == Way::Picker ? "API_ChannelOrder" : "API_OrderPaid";

@@ -223,7 +223,7 @@ TEST_F(ExamRoad, TheMarksOfARankingCountAllWhoWearTheBelt) {
     const std::pair<std::vector<int>, std::string> rankings[] = {
         {{1, 2, 3, 4, 5}, "+   -"},
         {{1, 2, 3, 9, 10}, "++ --"},    // some are left out
-        {{1, 2, 2, 2, 2, 2}, "++++++"}, // equals
+        {{1, 2, 2, 2, 2, 2}, "++++++"}, // equal ranks
     };
     AtHome();
     Tap("btn_pvp");

@@ -82,7 +82,7 @@ struct ExploreRoad : TownJourney {
         }
     }
     bool autoPlays = false; // it stays on from one battle to the next
-    // Always through the first door, and with auto play. Returns whether the last floor was won.
+    // Goes through the first door each time, and fights with auto play. Returns whether the last floor was won.
     bool PlayTheRun() {
         bool won = false;
         while (Run().Status != ExploreFloorState::Reward) {

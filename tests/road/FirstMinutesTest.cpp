@@ -130,7 +130,7 @@ struct FirstMinutes : StoryJourney {
         Until([&] { return !show || !show->Playing(); });
     }
 
-    // Logged in after the trials, with these groups done.
+    // Logs in a player who has done the trials and these groups of the guide.
     void After(std::vector<int> groups, bool firstMission = false) {
         Start();
         GamePlayerInfomation::SetPlayedGameOpenning(true);
@@ -270,7 +270,7 @@ TEST_F(FirstMinutes, TheThirdMissionShowsAutoAndThenTheWholeBattle) {
     After({Rune, LevelUp, Draw, Quest}, true);
     IsFreeOn("HomePanel");
     client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
-    AIManager::SetAISaved(RoleNews::PlayerSide, true); // whoever has found it in the second mission is shown it, too
+    AIManager::SetAISaved(RoleNews::PlayerSide, true); // players who found auto play by themselves are shown it, too
     Enter(ThirdMission);
     Follow(Auto);
     EXPECT_TRUE(Tol::inst().isAIEnable(RoleNews::PlayerSide));

@@ -18,7 +18,7 @@ using engine::Graphics;
 constexpr int Width = 667, Height = 375; // half of the normal size, to save time
 
 struct Compared {
-    int frames = 0, partly = 0; // how many, and how many of them were drawn in part
+    int frames = 0, partly = 0; // all frames, and those that were drawn only in part
 
     void Look() {
         const int triangles = Graphics::DrawFrame() ? Graphics::LastFrame().triangles : 0;
@@ -62,7 +62,7 @@ TEST_P(FramesOfWalk, DrawnInPartAreWhole) {
     {
         Monkey monkey(options, GetParam(), [](std::string_view, const std::string&) {});
         for (monkey.Start(); monkey.Seconds() < 60 && !HasFailure(); monkey.Act())
-            engine::Game::SetPhase(engine::Phase::Draw, Frame); // it may have begun another game
+            engine::Game::SetPhase(engine::Phase::Draw, Frame); // the monkey may have begun another game
     }
     engine::SetFolders({});
     engine::DeleteFolder(options.data);

@@ -47,7 +47,7 @@ struct GalleryTest : testing::Test {
         if (found && first.size() < path.size()) found = found->Find(path.substr(first.size() + 1));
         return found ? *found : throw std::runtime_error("no " + std::string(path));
     }
-    // Where it is on the screen; `x` goes from its left edge, 0, to its right one, 1.
+    // A point of the widget on the screen; `x` goes from its left edge, 0, to its right one, 1.
     Vector2 Point(std::string_view path, float x = 0.5f) {
         const UIRect& rect = *At(path).Rect();
         const Rect area = rect.Area();

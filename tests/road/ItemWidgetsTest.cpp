@@ -189,7 +189,7 @@ TEST_F(WidgetRoad, SourcesPreferTheLatestOpenMissions) {
 
 TEST_F(WidgetRoad, TheTipsShowOnlyTheBoxesThatTheyOpened) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 5); });
-    // The answer exactly as it arrives, whatever the server makes of boxes.
+    // Answers a request to open boxes in place of the server.
     auto answer = [](Ptr<Request> request) {
         request->Res = engine::New<OpInfo>({.OpCode = OperationCode::OpenBox});
         request->Res->ViewItems.push_back(engine::New<ProtoViewItem>({.Id = Cog, .Count = 2}));

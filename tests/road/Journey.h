@@ -31,7 +31,7 @@ struct Journey : testing::Test {
     // trials, the guide or the stories of missions switches `client.pastOpening` off.
     void Start(); // as the program does, with an empty data folder
     void StartTool(const std::string& name, const std::vector<std::string>& arguments = {});
-    // Logged in and at home. `prepare` changes the player on the server first.
+    // Starts, and logs in up to the home screen. `prepare` changes the player on the server first.
     void AtHome(Who who = Who::Seasoned, const std::function<void(server::GameServer&, server::Player&)>& prepare = {});
 
     // ---- doing. Each waits until the widget can be pressed and, afterwards, until the game has come to rest. If that
@@ -47,7 +47,7 @@ struct Journey : testing::Test {
 
     // ---- waiting, in seconds of the game's real clock
     void Wait(float seconds) { player.Wait(seconds); }
-    void Rest(); // until nothing is being loaded or requested, and a new screen has been open for a second
+    void Rest(); // waits until nothing is being loaded or requested, and a new screen has been open for a second
     void Sees(const std::string& screen, Here here = Here::current());
     void Until(const std::function<bool()>& test, float seconds = 30, Here here = Here::current());
 
@@ -65,7 +65,7 @@ struct Journey : testing::Test {
     // ---- mishaps
     void Connection(Line line);
     void RestartServer();
-    // Closes it and starts it again, up to the point that `Start` or `AtHome` had reached.
+    // Closes the client and starts it again, up to the point that `Start` or `AtHome` had reached.
     void RestartClient(const std::function<void()>& meanwhile = {});
     void ExpectError(std::string_view part); // errors with this in their text may occur from now on
 

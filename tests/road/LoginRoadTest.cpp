@@ -53,7 +53,7 @@ struct LoginRoad : Journey {
     std::atomic<int> logins = 0;
     std::function<void(const WebCall&, WebReply&)> mischief;
 
-    ~LoginRoad() override { client.CloseServer(); } // which holds on to this fixture
+    ~LoginRoad() override { client.CloseServer(); } // whose `mischief` uses this fixture
 
     void AtTheGate() {
         Start();
@@ -542,7 +542,7 @@ TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
     const std::vector<std::string> all{key[0], key[1], settings[0], settings[1]};
     struct {
         std::vector<std::string> files;
-        bool gone; // or a byte short
+        bool gone; // otherwise a byte short
         int told;
         const char* provider; // the one that the player has to choose
     } cases[] = {

@@ -19,7 +19,7 @@ using namespace Tolvan::W5::Common;
 
 namespace {
 
-enum { Collect = 80110021, TenDraws = 81620002 }; // words
+enum { Collect = 80110021, TenDraws = 81620002 }; // ids of texts
 enum { TheGuidesDraw = 58000062, FirstBook = 43200000, Books = 4, PriceOfTen = 450 };
 constexpr float TopSpeed = 2;
 enum { HauntedMission = 21000040, UninvitedGuest = 54000031 }; // a quest that brings an intruder to that mission

@@ -56,7 +56,7 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
     }
 }
 
-// Done by the program itself, since other tests list widgets for which there is no template.
+// Runs the program for this, since the test program also has tests' lists of widgets, for which there is no template.
 TEST(Program, OurContentResolves) {
     const Outcome outcome = Start("--check-content");
     EXPECT_EQ(outcome.status, 0) << outcome.text;
@@ -143,7 +143,7 @@ struct Running {
         if (process != 0) return;
         const int out = open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
         dup2(out, 1), dup2(out, 2);
-        for (int signal : {SIGINT, SIGHUP}) std::signal(signal, SIG_DFL); // whatever the tests run under
+        for (int signal : {SIGINT, SIGHUP}) std::signal(signal, SIG_DFL); // the tests may run with these ignored
         execvp(words[0], words.data());
         _exit(127);
     }

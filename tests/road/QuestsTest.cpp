@@ -472,7 +472,7 @@ TEST_F(QuestsRoad, TheHubComesBackAfreshWhenAnActivityHasGone) {
 
 TEST_F(QuestsRoad, TheCampGoesFromStageToStageAndThenCloses) {
     AtHome();
-    ExpectError("< TaskData > not contains"); // says the lobby
+    ExpectError("< TaskData > not contains"); // logged by the lobby
     auto& second = *Tol::inst().GetExcelData<TrainingcampData>(57000002);
     second.taskID1 = "54001021|7", second.taskID2 = 7;
     for (auto deed : {server::Deed::MakeFriend, server::Deed::LineUp, server::Deed::Strengthen}) Did(deed, 3);

@@ -1,4 +1,4 @@
-// As long as it exists, the server refuses these requests.
+// As long as a `Refusal` exists, the server refuses these requests.
 //
 //   {
 //       const Refusal refusal(OperationCode::SignIn);

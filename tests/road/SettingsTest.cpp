@@ -107,7 +107,7 @@ TEST_F(SettingsRoad, SwitchesAndLanguagesHoldTomorrow) {
     Tap("btn_account2");
     Tap("NightPushStateButton");
 
-    client.options.language = ""; // pictures may have asked for one, which would count at every start
+    client.options.language = ""; // TOLVAN_LANGUAGE may have set one, which would count at every start
     RestartServer();
     RestartClient();
     EXPECT_EQ(Tol::inst().language, texts);

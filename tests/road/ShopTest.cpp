@@ -357,7 +357,7 @@ TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
     }
 }
 
-// The same device may be known to both.
+// The same device may be known to both servers.
 TEST_F(ShopRoad, NoOtherServerHearsOfWhatIsPaid) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
     const int before = server::Owned(OnServer(), CrystalID);

@@ -94,7 +94,7 @@ static constexpr std::string_view mayBeBlank[] = {
     "MenuPanel//lbl_panelTitle", "battlePanel//lbl_wave", "battlePanel//lbl_round", "lbl_speedValue",
     // There is no end, or it isn't known yet.
     "lbl_buff_round", "lbl_openTime", "lbl_downTime",
-    // There are fewer than four, or none was chosen.
+    // There are fewer than four heroes, or no team was chosen.
     "leftSelf/lbl_role_3", "rightEnemy/lbl_role_21", "rightEnemy/lbl_role_31", "ActiveShowPanel/Card/lbl_teamName",
     // A picture shows it.
     "SplitModelPanel/btn_wait_", "SplitModelPanel/btn_active_",

@@ -28,7 +28,7 @@ struct TwoPlayersRoad : TownJourney {
         close(line);
     }
     void Say(const std::string& text) { ::send(line, text.data(), text.size(), MSG_NOSIGNAL); }
-    // Meanwhile the game goes on, no faster than the other player's.
+    // Waits for what the other player says. Meanwhile the game goes on, no faster than theirs.
     std::string Hear() {
         pollfd wanted{line, POLLIN, 0};
         while (poll(&wanted, 1, 15) == 0)
@@ -82,7 +82,7 @@ struct TwoPlayersRoad : TownJourney {
         Say("come in");
     }
 
-    // Up to the point where the host has asked to be friends, and the guest has agreed.
+    // Plays up to the point where the host has asked to be friends, and the guest has agreed.
     void GuestBecomesAFriend() {
         client.options.bootstrap = Hear();
         Start();

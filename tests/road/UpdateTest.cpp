@@ -115,7 +115,7 @@ struct UpdateRoad : Journey {
 
     const std::string root = std::filesystem::absolute(SCRATCH_DIR "/update"), source = root + "/content",
                       out = root + "/out";
-    std::multiset<std::string> fetched; // under the server's lock
+    std::multiset<std::string> fetched; // guarded by the server's lock
 };
 
 TEST_F(UpdateRoad, NothingIsFetchedBeforeThePlayersWordAndThenEverything) {
@@ -438,7 +438,7 @@ TEST_F(UpdateRoad, AKilledDownloadIsCompletedByTheNextStart) {
     setenv("TOLVAN_TEST_BOOTSTRAP", client.server.WebAddress().c_str(), 1);
     setenv("TOLVAN_TEST_DATA", data.c_str(), 1);
 
-    // Each time it is killed while the server holds back these files, once this many bundles are on its disk.
+    // The program is killed while the server holds back these files, once this many bundles are on its disk.
     const std::pair<std::vector<std::string>, int> moments[] = {
         {{"/Linux"}, 0}, {{"/b.assetbundle", "/c.assetbundle", "/d.assetbundle"}, 2}, {{"/d.assetbundle"}, 4}};
     std::multiset<std::string> served;

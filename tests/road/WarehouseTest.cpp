@@ -164,7 +164,7 @@ TEST_F(WarehouseRoad, WhatHasNoRowLeavesTheRestUsable) {
 TEST_F(WarehouseRoad, TicksFollowFiltersAndLocks) {
     WithPieces({CanvasBelt, CanvasApron, CanvasBadge, PatchedBelt});
     ToSplit();
-    player.Tap("btn_allChoose"); // not among all stars
+    player.Tap("btn_allChoose"); // does nothing while pieces of all stars are listed
     EXPECT_EQ(Ticks(), 0u);
     Tap(Icon("rankScroll", PatchedBelt));
     Tap("btn_wait_2");

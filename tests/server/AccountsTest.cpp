@@ -435,7 +435,7 @@ TEST_F(AccountsTest, StrangersWhoOnlyLogInAreFewAndAreNotKept) {
     EXPECT_EQ(from("one", "API_Login", {{"u", "dora"}, {"p", "secret"}}).UserId, player.UserId);
 }
 
-// Their earlier conversation, or their earlier login, may run out right after the new login.
+// The newcomer's earlier conversation, or earlier login, may run out right after the new login.
 TEST_F(AccountsTest, ANewcomerWhoLogsInAgainCanComeIn) {
     auto logIn = [&] { return LogIn("carla", "her secret").Token; };
     TestClient first(game.Port(), logIn());

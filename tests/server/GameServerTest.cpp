@@ -500,7 +500,7 @@ TEST_F(GameServerTest, WhoOnlyLooksInIsNotKept) {
     EXPECT_EQ(game.world.Count(), 1u);
     Player& kept = game.world.PlayerOf("berta");
     EXPECT_EQ(kept.state.Int32_4, 1);
-    EXPECT_EQ(log.Count(LogLevel::Information), 2); // and nobody else is told to the host
+    EXPECT_EQ(log.Count(LogLevel::Information), 2); // the host is told about nobody else
     EXPECT_TRUE(log.Contains(engine::Format("Player {0} has left", kept.state.User->Id)));
 }
 

@@ -24,7 +24,7 @@ struct GameServerTest : testing::Test {
             game.Step(now);
         }
     }
-    // While a thread of its own does the work, the others nearly always find the lock free.
+    // Expects that other threads nearly always find the lock free while one does the work.
     static void ExpectFree(server::FairLock& lock, const std::function<void()>& work) {
         std::atomic<bool> done = false;
         std::jthread worker([&] { work(), done = true; });

@@ -355,7 +355,7 @@ TEST_F(KeepingTest, AWebCallThatReliedOnAnUnsavedOneIsNotTold) {
     FillDisk(false);
 }
 
-// The conversation that makes room takes its player along, which cannot be saved either.
+// Forgetting the newcomer's conversation to make room also removes the player, which cannot be saved either.
 TEST_F(KeepingTest, AWebCallThatLacksAPasswordOutlastsAFullDiskAndFullConversations) {
     TestClient newcomer(game.Port(), "another token");
     Run(50, newcomer);
@@ -500,7 +500,7 @@ TEST_F(KeepingTest, WhoeverCameOrWentInWorkThatBreaksOffDidNot) {
     breakOff([&] { world.Remove(anna); });
 }
 
-// Their first conversation ends later, and knows a player who was never saved.
+// The player's first conversation ends later, and still refers to a player who was never saved.
 TEST_F(KeepingTest, APlayerMadeAnewAfterAFullDiskStays) {
     TestClient first(game.Port(), "carla");
     Run(50, first);

@@ -51,7 +51,7 @@ TEST_F(AssetsTest, DataAssetsAreFilledByTheirClass) {
     EXPECT_EQ(Assets::Load<TestSetting>("second")->volume, 2);
     EXPECT_FALSE(Assets::Load<OtherSetting>("second"));
 
-    EXPECT_FALSE(SettingsOf<OtherSetting>()); // no file: the first one that exists
+    EXPECT_FALSE(SettingsOf<OtherSetting>()); // without a file, it is the first that exists
     auto made = MakeAsset<OtherSetting>("made");
     EXPECT_EQ(SettingsOf<OtherSetting>(), made);
     made->Unload();

@@ -185,7 +185,7 @@ TEST_F(Pointers, ADoubleClickMeansOnlyWhatItsFirstPressHasClicked) {
             }
             return Read();
         };
-        for (const float slow : {0.02f, 0.8f}) { // the frame in which the first click has its effect
+        for (const float slow : {0.02f, 0.8f}) { // the length of the frame in which the first click takes effect
             close.SetActive(true), question.SetActive(false);
             EXPECT_EQ(click(50), "close:down close:up close:click ");
             game.Step(slow);
@@ -290,7 +290,7 @@ TEST_F(Pointers, FingersHaveIdsAndFurtherOnesCountOnlyOnceAllowed) {
     EXPECT_EQ(right.event->button, PointerButton::Primary);
     Input::Press({50, 50});
     Frame();
-    EXPECT_EQ(Input::TouchCount(), 0); // a mouse is no finger
+    EXPECT_EQ(Input::TouchCount(), 0); // a mouse isn't a finger
 }
 
 TEST_F(Pointers, TheWindowsEventsArriveLikeInjectedOnes) {

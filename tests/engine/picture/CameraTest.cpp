@@ -70,7 +70,7 @@ TEST_F(WithoutPicture, ParticlesComeAndGoOnGameTime) {
     sparks.rate = 20, sparks.life = 0.5f;
     game.Run(2, 0.02f);
     EXPECT_NEAR(sparks.Count(), 10, 1);
-    game.Step(100); // one long step leaves as many as many short ones
+    game.Step(100); // after one long step there are as many sparks as after short ones
     EXPECT_NEAR(sparks.Count(), 10, 1);
     sparks.emitting = false;
     game.Run(0.25f, 0.01f);

@@ -230,7 +230,7 @@ TEST_F(PictureTest, MasksLieInEachOtherAndAFigureCanAskForThem) {
     board.Shape({-80, -50, 160, 100}, Color::Green, {.stencil = 2});
     board.Shape({-10, -50, 20, 20}, Color::White, {.stencil = 1, .role = Piece::ClosesMask});
     board.Shape({-20.4f, -45.5f, 50.3f, 20.7f}, Color::White, {.role = Piece::ClosesMask});
-    for (size_t inner : {10, 12}) // a triangle is no rectangle
+    for (size_t inner : {10, 12}) // a triangle isn't a rectangle
         board.meshes[inner].vertices[0] = board.meshes[inner].vertices[1];
     figure.color = {1, 1, 1, 0.001f};
     game.Step(0.1f);
@@ -262,7 +262,7 @@ TEST_F(PictureTest, NothingIsSeenThroughAMaskThatIsGone) {
     Board &mask = MakeBoard(), &masked = MakeBoard(1), &end = MakeBoard(2);
     mask.Owner().SetLayer(Other), end.Owner().SetLayer(Other);
     mask.Shape({-40, -40, 80, 80}, Color::White, {.role = Piece::OpensMask});
-    mask.meshes[0].vertices[0] = mask.meshes[0].vertices[1]; // no rectangle, so it needs the stencil buffer
+    mask.meshes[0].vertices[0] = mask.meshes[0].vertices[1]; // not a rectangle, so it needs the stencil buffer
     masked.Shape({-40, -40, 80, 80}, Color::Red, {.stencil = 1});
     end.Shape({-40, -40, 80, 80}, Color::White, {.role = Piece::ClosesMask});
     game.Step(0.1f);
@@ -329,7 +329,7 @@ TEST_F(PictureTest, AMovedTextureComesInAgainOnTheOtherSide) {
     std::vector<Color32> pixels(400 * 10, red);
     for (size_t i = 0; i < pixels.size(); ++i)
         if (i % 400 < 200) pixels[i] = green;
-    auto& strip = MakeSprite(MakeAsset<Texture>("", 400, 10, pixels), {200, 0, 0}); // its left half is seen from 80 on
+    auto& strip = MakeSprite(MakeAsset<Texture>("", 400, 10, pixels), {200, 0, 0}); // its left half begins at pixel 80
     game.Step(0.1f);
     EXPECT_EQ(At(120, 50), green);
     strip.OwnMaterial()->SetMainOffset({0.5f, 0});

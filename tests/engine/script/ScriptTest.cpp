@@ -455,7 +455,7 @@ TEST_F(Script, AReplacedRoutineWaitsLikeOne) {
     EXPECT_EQ(walk("b"), "waits@0 from b@1 at b@5 ");
 }
 
-// Hot fixes that have always done so keep working.
+// Hot fixes that return nothing keep working, as they always have.
 TEST_F(Script, WhoeverForgetsToAnswerHasAnsweredNoneAndIsNamedOnce) {
     LogCapture log;
     Run("\nreplace('Hero.Log', function(original, text, level) end)");

@@ -232,7 +232,7 @@ TEST_F(SkeletonTest, AnAnimationTakesOverFromTheOneBefore) {
     auto turn = [&] { return figure.GetPose().Bones()[1].turn; };
     auto step = [&] { game.Run(0.05f, 0.05f); };
     tracks.Set(0, "up", false);
-    EXPECT_FLOAT_EQ(turn(), 60); // there was none before
+    EXPECT_FLOAT_EQ(turn(), 60); // no animation came before
     step();
     EXPECT_FLOAT_EQ(turn(), 60);
     tracks.Set(0, "down", false);
@@ -240,11 +240,11 @@ TEST_F(SkeletonTest, AnAnimationTakesOverFromTheOneBefore) {
         EXPECT_NEAR(turn(), expected, 1e-3f);
         step();
     }
-    EXPECT_NEAR(tracks.Present()->time, 0.3f, 1e-4f); // its time is its own
+    EXPECT_NEAR(tracks.Present()->time, 0.3f, 1e-4f); // counted from its own start
     tracks.Set(1, "still", false);
     EXPECT_FLOAT_EQ(turn(), -20);
 
-    game.Run(1, 0.1f); // unseen
+    game.Run(1, 0.1f); // nobody asks for the pose meanwhile
     tracks.Set(0, "up", false);
     EXPECT_FLOAT_EQ(turn(), 60);
 }
@@ -329,7 +329,7 @@ TEST_F(SkeletonTest, ACopyWearsAndPlaysTheSameFromTheStart) {
     EXPECT_EQ(copy.GetTracks().Present()->name, "walk");
     EXPECT_EQ(copy.GetPose().GetSkin()->name, "winter");
 
-    Skin own{.name = "own"}; // what was put on since counts
+    Skin own{.name = "own"}; // a skin that was put on since is copied, too
     figure.GetPose().SetSkin(New<Skin>(own));
     figure.GetPose().SetColor(Color::Red);
     auto& ghost = *figure.Owner().Copy().Get<FigureRenderer>();

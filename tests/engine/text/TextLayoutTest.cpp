@@ -65,7 +65,7 @@ TEST_F(TextLayoutTest, EachCharacterComesFromTheFirstFileThatHasIt) {
     EXPECT_NE(english->Find('A').file, font->Find('A').file);
     EXPECT_EQ(english->Find(U'英').file, font->Find(U'英').file);
     EXPECT_EQ(english->Find(U'￥').file, english->Find('6').file);
-    EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // that of 'A' lists it, but has no shape for it
+    EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // the file of 'A' lists it, but has no shape for it
 }
 
 TEST_F(TextLayoutTest, AMissingFileIsLoggedAndTheTextIsStillMeasured) {
@@ -84,7 +84,7 @@ TEST_F(TextLayoutTest, Widths) {
     EXPECT_FLOAT_EQ(Width("a", 40), 2 * letter);
     EXPECT_FLOAT_EQ(Width("<color=#ff0000>a</color>"), letter);
     EXPECT_FLOAT_EQ(Width("<size=40>a</size>a"), 3 * letter);
-    EXPECT_GT(Width("a "), letter); // whoever types sees his space
+    EXPECT_GT(Width("a "), letter); // players see the space that they type
     EXPECT_FLOAT_EQ(Width("aaa\na"), 3 * letter);
     EXPECT_FLOAT_EQ(Width("a\u200b\r"), letter);
     EXPECT_EQ(Width(""), 0);

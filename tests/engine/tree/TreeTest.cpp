@@ -12,7 +12,7 @@ namespace {
 struct Scout : Component { // the agent
     std::string diary;
     Vector2 place{3, 1};
-    Action<> arrived; // the running walk's
+    Action<> arrived; // ends the running walk
 };
 
 ENUMERATION(Side, int, Undecided, Left, Right);

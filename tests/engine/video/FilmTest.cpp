@@ -64,7 +64,7 @@ TEST_F(FilmTest, EventsComeInOrderAndInRealTime) {
 TEST_F(FilmTest, PreparingAlwaysAnswers) {
     Write("broken.ogv", TheFilm().substr(0, 300));
     FilmPlayer& player = Player("missing");
-    player.Owner().SetActive(false); // even then
+    player.Owner().SetActive(false); // it answers all the same
     player.Prepare();
     player.Prepare();
     game.Step(0.1f);

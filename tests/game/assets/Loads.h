@@ -18,7 +18,7 @@ struct Loads : ContentTest {
         manager = Tol::inst().resManager;
     }
 
-    // Asks for it; what happens goes into the diary.
+    // Loads the asset, and writes into the diary what happens.
     Ptr<LoadEvent> Ask(const std::string& name, const engine::Object* target = nullptr, std::string sign = "") {
         auto event = engine::New<LoadEvent>();
         event->ParamSet(

@@ -82,12 +82,12 @@ struct Battles : testing::Test {
     static std::string Places(const std::vector<Place>& units); // as written in a wave's row
     static TollgateData Wave(const std::vector<Place>& foes);   // the team begins in column 1
     MissionData& LayWaves(std::vector<TollgateData> waves);     // of `OwnMission`, with the ids from `OwnWave` on
-    // Up to the player's first turn. Both sides wait for the test.
+    // Begins a battle and runs it up to the player's first turn. The test plays both sides.
     void BeginByHand(std::vector<Skirmish::Hero> team = Skirmish::FirstHeroes(5), int mission = OwnMission);
 
     // ---- the battle
-    void EndTurns(int count = 1); // each up to the next that is played by hand
-    void PlayTurnByComputer();    // the player's, by auto play, and the enemy's
+    void EndTurns(int count = 1); // after each, runs up to the next turn that is played by hand
+    void PlayTurnByComputer();    // plays the player's turn by auto play, and then the enemy's
     // Another unit, with 1000 health, 100 attack and no skill unless its columns say otherwise.
     RoleNews& Put(int side, Vector2 place, const std::string& columns = "");
     int BareActor(const std::string& columns = "");
@@ -98,7 +98,7 @@ struct Battles : testing::Test {
     void Cast(RoleNews& unit, int skill = RoleNews::UniqueSkillId);
 
     BattleManager& Director() { return skirmish.Director(); }
-    RoleNews& Unit(int newsID) { return *engine::Checked(Director().GetRoleNews(newsID)); } // the team first, from 1
+    RoleNews& Unit(int newsID) { return *engine::Checked(Director().GetRoleNews(newsID)); } // the team's ids start at 1
     RoleNews& Unit(char letter);
     static TerrainNews& Cell(float x, float y) { return *BattleCache::Inst().GetTerrainNews({x, y}); }
     std::vector<Vector2> CellsOf(char letter);

@@ -1,5 +1,5 @@
 // The computer player is sensible, and the story is as hard as it should be. Each test plays a few seeds and prints its
-// figures; whoever tunes the foes plays more: SEEDS=40 ./test -V -R game --only 'Campaign.*'
+// figures. To tune the foes, play more: SEEDS=40 ./test -V -R game --only 'Campaign.*'
 #include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
@@ -180,7 +180,7 @@ TEST_F(Campaign, FromTheThirdMissionOnNobodyWinsAlone) {
             EXPECT_LE(Wins(mission, {hero}, seeds), 10) << mission << " by " << hero.id;
 }
 
-// They have learned only from the battles themselves.
+// These heroes have learned only from the battles themselves.
 TEST_F(Campaign, HeroesWhomNobodyRaisesReachTheFirstBossAndMostlyLoseToAllThree) {
     Career career;
     const int seeds = Seeds(4);

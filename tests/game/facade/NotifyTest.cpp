@@ -148,7 +148,7 @@ TEST(BaseMonoTest, RoutinesOfInactiveOnesRunOnTheResourceManager) {
     auto start = [&](bool forceSafe) {
         return panel.StartRoutineSafeExt(panel.YieldWaitExecute(count, 0.5f), forceSafe);
     };
-    EXPECT_TRUE(start(true)); // without a resource manager on itself
+    EXPECT_TRUE(start(true)); // runs on the panel, as there is no resource manager
     object.SetActive(false);
     EXPECT_FALSE(start(false));
     object.SetActive(true);

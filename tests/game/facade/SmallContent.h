@@ -21,7 +21,7 @@ struct SmallContent : testing::Test {
         engine::CreateFolder(folder);
         for (const char* part : {"ClientSettings.data", "templates/kit", "sprites/interface", "sprites/icons", "fonts"})
             Link(std::string(SOURCE_DIR "/content/") + part);
-        std::string setting; // the tests' rows are for the class's own edition
+        std::string setting; // the tests' rows are for the default edition of `GameSetting`
         engine::ReadFile(SOURCE_DIR "/content/GameSetting.data", setting);
         File("GameSetting.data",
              engine::Replace(engine::Replace(setting, "Japan_2002", "TapTap_7"), "Japan", "TapTap"));
@@ -36,7 +36,7 @@ struct SmallContent : testing::Test {
         for (const char* key : {"LanguageType", "LanguageCVType"}) engine::Preferences::Delete(key);
     }
 
-    void Link(const std::filesystem::path& path) const { // of the kit, only what nobody has drawn
+    void Link(const std::filesystem::path& path) const { // of templates/kit, only the files named "Undrawn..."
         if (!std::filesystem::is_directory(path))
             return std::filesystem::create_symlink(std::filesystem::absolute(path),
                                                    folder + "/" + path.filename().string());

@@ -368,7 +368,7 @@ TEST_F(NetworkCenterTest, QueuesOneRequestACodeAndSendsThemOneByOne) {
     Run(1);
     ASSERT_EQ(server.requests.size(), 1u);
     server.Answer({.SerialNumber = second->Id});      // not the one that was asked
-    server.Answer({.SerialNumber = 0, .Int32_0 = 3}); // by itself
+    server.Answer({.SerialNumber = 0, .Int32_0 = 3}); // a push, not an answer
     Run(0.3f);
     EXPECT_FALSE(first->IsFinished() || second->IsFinished());
     ASSERT_EQ(merged.size(), 1u);

@@ -134,7 +134,7 @@ TEST(GameEventSysTest, AtOnceAndInTheNextFrame) {
     RefAction<int> twin = doubles;
     events.AddEventHandler(end, doubles);
     events.AddEventHandler(end, twin);
-    events.AddEventHandler(end, Action<>([&] { told.push_back("never"); })); // another kind than the first
+    events.AddEventHandler(end, Action<>([&] { told.push_back("never"); })); // of another type than the first
     int score = 3;
     events.SendEvent(end, score);
     events.SendEvent(end);

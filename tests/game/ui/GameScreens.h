@@ -1,4 +1,4 @@
-// The game with those screens open that are always there. Tests press buttons and read texts like a player.
+// The game with the screens that are always open. Tests press buttons and read texts like a player.
 #pragma once
 #include "engine/base/Log.h"
 #include "engine/input/Hand.h"

@@ -12,7 +12,7 @@
 
 WIDGET_MAP(SamplepanelNode, "SamplePanel", btn_close, btn_next, lbl_title, spr_icon);
 
-// Keeps a diary of its life.
+// A screen that writes into its diary what happens to it.
 class SamplePanelMono : public GUIScreen {
 public:
     static constexpr ScreenInfo Info{.asset = "SamplePanel"};

@@ -92,7 +92,7 @@ TEST_F(Scrolling, TheBarShowsWhatIsSeenAndMovesTheContent) {
     Release();
     EXPECT_NEAR(Height(view), 100, 0.01f);
 
-    Input::Press({290, 105}); // beside it, near the end
+    Input::Press({290, 105}); // beside the handle, near the end
     Frame();
     Release();
     EXPECT_NEAR(Height(view), 300, 0.01f);
@@ -141,7 +141,7 @@ TEST_F(Scrolling, ItGoesOnAfterAFlickUntilATouchOrTheCallerStopsIt) {
     Release();
     EXPECT_EQ(carousel.ended, 1);
     const float speed = view.velocity.y, height = Height(view);
-    EXPECT_GT(speed, 200); // the finger had 500
+    EXPECT_GT(speed, 200); // that of the finger was 500
     Frame();
     EXPECT_GT(Height(view), height + 2);
     EXPECT_LT(view.velocity.y, speed);
@@ -153,7 +153,7 @@ TEST_F(Scrolling, ItGoesOnAfterAFlickUntilATouchOrTheCallerStopsIt) {
     Frame();
     EXPECT_EQ(Height(view), rest);
 
-    view.vertical = false; // a guide holds it
+    view.vertical = false; // as a guide does to keep the list still
     Drag(60, 6);
     Release();
     EXPECT_EQ(Height(view), rest);

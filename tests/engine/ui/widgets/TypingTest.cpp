@@ -330,7 +330,7 @@ TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
     EXPECT_EQ(Read(), "a日b|a日灯b|");
     Hit(Key::Backspace);
     compose("灯台", 2);
-    Click({200, 400}); // whoever presses a button means the text as it is
+    Click({200, 400}); // a press elsewhere accepts the text as it is
     EXPECT_FALSE(field.Composing());
     EXPECT_EQ(field.label->text, "a日灯b");
     EXPECT_EQ(Read(), "a日b|a日灯b|full|");
@@ -374,7 +374,7 @@ TEST_F(Typing, TabGoesOnToTheNextFieldThatAClickWouldReach) {
     auto& account = Put<InputField>(canvas, "account", {100, 500, 300, 40});
     Click({200, 520});
     Type("anna");
-    Hit(Key::Tab); // there is no other yet
+    Hit(Key::Tab); // there is no other field yet
     Type("\t!");
     EXPECT_EQ(account.text, "anna!");
 

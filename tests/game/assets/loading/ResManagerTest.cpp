@@ -257,7 +257,7 @@ TEST_F(ResManagerTest, AnObjectKeepsWhatItShowsAndLetsItGoWithItself) {
 // ---- nothing is left behind
 
 TEST_F(ResManagerTest, ThousandsOfRoundsLeaveNothingBehind) {
-    for (auto log : {GameLogType::Default, GameLogType::AssetLoader}) // thousands of failures are told
+    for (auto log : {GameLogType::Default, GameLogType::AssetLoader}) // or thousands of failures would be logged
         LogManager::Instance().SetLogType(log, engine::LogLevel::Exception);
     struct Left {
         int64_t memory;

@@ -64,7 +64,7 @@ TEST_F(ComputerPlayer, PrefersAFreeCellToEmbers) {
     EXPECT_EQ(Unit('a').m_place, Vector2(1, 3));
 }
 
-// From (2, 2) it hits two, one of whom hits back; from (2, 0) one, who can't.
+// From (2, 2) the hero hits two foes, one of whom hits back. From (2, 0) it hits only one, who can't.
 TEST_F(ComputerPlayer, ABoldAndACarefulPlanChooseDifferentCells) {
     EffectOf(NormalAttack('H')).frontRange = "1*0|1*1";
     for (char foe : {'a', 'b', 'c'})

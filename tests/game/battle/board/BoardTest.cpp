@@ -75,7 +75,7 @@ TEST_F(Board, AnEntryTerrainGivesItsBuffWhileOneStandsOnIt) {
         EXPECT_EQ(hero.IsHaveEffect(EFFECT::SEAL), soaked);
     }
 
-    // For one round it is something else, which ends walks. A crate doesn't change.
+    // For one round the puddle becomes a terrain that ends walks. A crate doesn't change.
     auto told = std::make_shared<Value::List>();
     Tol::inst().AddNotifyListener(NotifyConst::REFRESH_MOVE_STATE,
                                   [told](const Value::List& args) { told->push_back(args[0]); });

@@ -392,7 +392,7 @@ TEST_F(Directing, TheSlowMotionComesOnceAWaveAfterTheLastFoeAndGivesTheSpeedBack
     game.Step(30 * 24 * 3600); // the client has been on for a month
     LayWaves({Wave({{Ink, 7, 0}, {Ink, 7, 3}}), Wave({{Ink, 7, 0}})});
     skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .players = {Skirmish::Hand}, .speedIndex = 1});
-    expectedErrors = {"SlowPlay"}; // each is logged
+    expectedErrors = {"SlowPlay"}; // every slow motion is logged
     const auto slows = [&] { return Director().SlowPlay(), engine::Time::Scale() < 1; };
     for (int wave : {1, 2}) {
         ASSERT_TRUE(skirmish.UntilTurn());

@@ -1,4 +1,4 @@
-// What the stars of a mission ask for, and what the server hears of it.
+// What the stars of a mission ask for, and what the server is told about them.
 #include "tests/game/battle/Battles.h"
 
 #include "game/battle/Battle.h"

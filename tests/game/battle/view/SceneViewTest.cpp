@@ -32,7 +32,7 @@ TEST_F(SceneView, ACloseUpLooksAheadOfTheUnitAndComesBack) {
     const float usual = camera.size;
     for (auto [unit, kind, ahead, up, wider] : cases) {
         Center().SkillCamera(unit, kind);
-        Center().CamShakeEffect(); // which gives way, or returns
+        Center().CamShakeEffect(); // which does nothing while the camera glides, or ends where it began
         game.Run(0.6f);
         const Vector3 offset = camera.GetTransform().Position() - unit->m_roleMono->GetTransform().Position();
         EXPECT_NEAR(offset.x, ahead, 1e-4) << kind;
@@ -165,7 +165,7 @@ TEST_F(SceneView, AStillPoseBlowsUpFromWhereItStandsAndLetsTheCasterGo) {
     auto middle = [&] {
         return still.Parent()->ToLocal(still.ToWorld({still.Area().Center().x, still.Area().Center().y, 0}));
     };
-    for (float seconds : {0.5f, 0.25f}) { // it has slid in; it blows up
+    for (float seconds : {0.5f, 0.25f}) { // after it has slid in, and while it grows
         game.Run(seconds);
         EXPECT_NEAR(middle().x, 0, 0.5);
         EXPECT_NEAR(middle().y, 0, 0.5);

@@ -19,7 +19,7 @@ TEST(TolvanExtensionsTest, NamesFollowTheLanguageWhereThereIsSuchAnAsset) {
     } cases[] = {
         {"commonFont_SDF__cn", "commonFont_SDF__jp"},
         {"commonFont_SDF__en", "commonFont_SDF__jp"},
-        {"title__jp", "title__cn"}, // there is none
+        {"title__jp", "title__cn"}, // there is no Japanese one
         {"figure_shadow", "figure_shadow"},
     };
     for (auto& c : cases) EXPECT_EQ(TolvanExtensions::ResNameByLanguage(c.name), c.resolved);

@@ -90,7 +90,7 @@ TEST_F(SkeletonExtensionsTest, AFollowerMovesToTheNewFigure) {
     rebuilt.GetTransform().SetPosition({10, 0, 0});
     FigureRenderer& other = MakeFigure(rebuilt);
     auto tell = [](int id, FigureRenderer* now) { BaseMono::Notify("bonefollowe_rrefresh", {id, now}); };
-    tell(other.InstanceId(), &other); // another one's
+    tell(other.InstanceId(), &other); // about another figure
     EXPECT_EQ(sign.GetTransform().Position(), neck);
     tell(figure.InstanceId(), &other);
     EXPECT_EQ(sign.GetTransform().Position(), neck + Vector3(10, 0, 0));

@@ -1,4 +1,4 @@
-// Tags, layers that ignore each other, two eyes, capitals of any script and the marks of methods.
+// Tags, layers that ignore each other, stereo cameras, capitals of any script and the attributes of methods.
 #include "engine/input/BoxCollider.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Camera.h"

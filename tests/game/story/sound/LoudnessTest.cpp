@@ -105,7 +105,7 @@ TEST_F(Loudness, OfEverySound) {
             const double heard = one->small.whole + volume[name];
             quietest = std::min(quietest, heard), loudest = std::max(loudest, heard);
         }
-        if (name.starts_with("reveal_")) { // it is looked at for that long
+        if (name.starts_with("reveal_")) { // players look at the item for some seconds
             const size_t second = size_t(double(one->wave.size()) / one->seconds);
             ASSERT_GT(one->seconds, 6);
             EXPECT_GT(Measure({&one->wave[5 * second], second}, int(second), true).whole, -45);
@@ -125,7 +125,7 @@ TEST_F(Loudness, OfEverySound) {
             EXPECT_GT(sounds.at(blow)->small.loudest, sounds.at(answer)->small.loudest + 1) << blow << " " << answer;
 }
 
-// Beyond full scale the device pushes down the whole mix, just as the greatest blow lands.
+// If the mix goes beyond full scale, the device turns all of it down, just as the greatest blow lands.
 TEST_F(Loudness, OfWholeBattles) {
     const engine::Lockstep lockstep(engine::DateTime::Of(2026, 1, 5)); // a piece of music is there at once
     ASSERT_TRUE(engine::Sound::OpenInMemory());

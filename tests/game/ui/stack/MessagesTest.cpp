@@ -158,7 +158,7 @@ TEST_F(Messages, TheBoxListsWhatOpensAChapter) {
     EXPECT_FALSE(player.Visible("lbl_content"));
     player.Tap("btn_ok");
     EXPECT_FALSE(ran);
-    tol.Notify(NotifyConst::TIPS_CONDITION, {20001000}); // five, and room for four
+    tol.Notify(NotifyConst::TIPS_CONDITION, {20001000}); // five conditions, with room for four
     EXPECT_TRUE(lines().starts_with(met("level 5")));
     EXPECT_TRUE(lines().ends_with(open("level 50") + met("all of two"))) << lines();
     tol.Notify(NotifyConst::TIPS_CONDITION, {77});

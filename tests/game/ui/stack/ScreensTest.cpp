@@ -117,8 +117,8 @@ TEST_F(Screens, EachShowsScriptsWhatItKeeps) {
     }
 }
 
-// The same goes for scripts that fix anything else: whatever a class registers has a type that they can read, down to
-// the members of records. The one exception is a pose, which is only a setting for copies.
+// Scripts must be able to read everything that a class registers, down to the members of records. The one exception is
+// a pose, which is only a setting for copies.
 TEST_F(Screens, WhatClassesRegisterCanBeReadByScripts) {
     std::map<const Type*, bool> known;
     std::function<bool(const Type&)> shown = [&](const Type& type) {
