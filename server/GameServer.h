@@ -27,10 +27,8 @@ public:
     void Close(); // keeps the players
     int Port() const { return socket_.Port(); }
 
-    // From now on nothing that arrives gets lost during a step. It takes a thread, which a single player does without.
-    void WatchInbox() {
-        if (!own_) inbox_.Watch();
-    }
+    // Starts a thread that receives whatever arrives, so that nothing is lost during a step.
+    void StartInbox() { inbox_.StartThread(); }
     // Waits until something arrives or the next step is due. Other threads may have the server meanwhile.
     void Wait();
     // Takes what has arrived, answers it and sends what is due. The clock counts milliseconds from any origin.

@@ -20,7 +20,9 @@ std::string Server::Start(const ServerOptions& options) {
         return fault;
     }
     running_ = true;
-    if (!options.stepped) thread_ = std::thread(&Server::Run, this);
+    if (options.stepped) return "";
+    if (!options.own) game_.StartInbox(); // a single player does without its thread
+    thread_ = std::thread(&Server::Run, this);
     return "";
 }
 
@@ -49,7 +51,6 @@ void Server::WithWeb(const std::function<void(WebServer&)>& action) {
 }
 
 void Server::Run() {
-    game_.WatchInbox();
     while (running_) {
         game_.Wait();
         Step(Now());

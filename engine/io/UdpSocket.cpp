@@ -103,6 +103,9 @@ bool UdpSocket::Readable(int wait) const {
     return socket_ >= 0 && ::poll(&test, 1, wait) > 0;
 }
 
+// It fails for a socket that isn't connected, but Linux wakes the threads all the same.
+void UdpSocket::StopWaiting() { ::shutdown(socket_, SHUT_RD); }
+
 // The system chooses the route back, which may differ from the one that a datagram came by. Only link-local addresses
 // need the interface.
 static void ForgetInterface(msghdr& message) {

@@ -40,8 +40,10 @@ public:
     bool IsOpen() const { return socket_ >= 0; }
     int Port() const; // the local port
 
-    // Whether a datagram or an error waits to be received, now or within `wait` milliseconds.
+    // Whether a datagram or an error waits to be received, now or within `wait` milliseconds; -1 waits without end.
     bool Readable(int wait = 0) const;
+    // Wakes every thread that waits in `Readable`. From then on it returns at once.
+    void StopWaiting();
     // Takes one datagram and returns its size, at most `capacity`; 0 with error 0 if none has arrived.
     int Receive(void* buffer, size_t capacity, int& error, UdpPeer* from = nullptr);
     // Sends all of `bytes` as one datagram. Only a bound socket needs `to`. A peer that has written gets its reply from
