@@ -210,7 +210,7 @@ void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     if (type.kind == Type::Enumeration && type.named && value.GetKind() == Value::Text) {
         bool known = false;
         const int64_t number = type.named(value.To<std::string_view>(), known);
-        if (!known) throw ScriptError(value.Describe() + " is no " + PlainName(*type.type));
+        if (!known) throw ScriptError(value.Describe() + " is not a value of " + PlainName(*type.type));
         value = number;
     }
     if (type.kind == Type::Int32 || type.kind == Type::Enumeration) { // narrower than a script's numbers

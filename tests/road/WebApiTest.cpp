@@ -167,7 +167,7 @@ TEST_F(WebRoad, TheTrialsEndWhenNoneIsLeft) {
 }
 
 TEST_F(WebRoad, AFetchedFileIsKeptFor300Hours) {
-    ExpectError("no address of the web");
+    ExpectError("not a web address");
     auto fetch = [&](const std::string& address) {
         std::string outcome;
         WWWRequest::Make(address, true).OnComplete.Add([&](WWWRequest& request) {
