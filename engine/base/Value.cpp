@@ -53,7 +53,7 @@ bool Value::operator==(const Value& other) const {
 }
 
 void Value::Unfit(const std::type_info& wanted) const {
-    throw Missing(Format("{0} is no {1}", Describe(), PlainName(wanted)));
+    throw Missing(Format("{0} is not of the type {1}", Describe(), PlainName(wanted)));
 }
 
 const Value::Shared& Value::Exactly(const std::type_info& wanted) const {
