@@ -1,6 +1,7 @@
 // Auto play and the heroes' plans, by real presses and against the server.
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
+#include "engine/object/Time.h"
 #include "engine/text/Text.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/ai/AIPTWDebug.h"
@@ -114,16 +115,16 @@ TEST_F(AutoPlayRoad, WhatTheServerClosesIsOffUntilItOpensAgain) {
     Begin();
     Tap("btn_speed");
     Tap("btn_auto");
-    for (const bool closed : {true, false}) {
-        SCOPED_TRACE(closed);
+    enum { Open = 0, Locked = -1, Hidden = -2, HighLevel = 99 };
+    for (const int condition : {Locked, Hidden, HighLevel, Open}) {
+        SCOPED_TRACE(condition);
         RestartClient();
-        if (closed)
-            Tol::inst().dataCache->functionSwitcher = {{settings::AutoPlaySwitch, -1},
-                                                       {settings::BattleSpeedSwitch, -1}};
+        Tol::inst().dataCache->functionSwitcher = {{settings::AutoPlaySwitch, condition},
+                                                   {settings::BattleSpeedSwitch, condition}};
         Enter(KettleMission);
-        Until([&] { return !player.Text("lbl_speedValue").empty(); });
-        EXPECT_EQ(Tol::inst().isAIEnable(RoleNews::PlayerSide), !closed);
-        EXPECT_EQ(player.Text("lbl_speedValue"), closed ? "X1" : "X1.5");
+        Until([&] { return player.Reachable("btn_menu"); });
+        EXPECT_EQ(Tol::inst().isAIEnable(RoleNews::PlayerSide), condition == Open);
+        EXPECT_EQ(engine::Time::Scale(), condition == Open ? 1.5f : 1);
     }
 }
 

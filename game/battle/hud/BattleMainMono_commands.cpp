@@ -124,8 +124,12 @@ void BattleMainMono::OnClickSpeed() {
 void BattleMainMono::SpeedUpState() {
     HOOK(this);
     auto& settings = Tol::inst().m_battleConfigExtra();
-    settings.Active();
-    const float speed = settings.GetCurrentSpeed();
+    const bool open = IsOpen(Node().btn_speed); // otherwise the player couldn't slow the battle down again
+    if (open)
+        settings.Active();
+    else
+        settings.Stop();
+    const float speed = open ? settings.GetCurrentSpeed() : 1;
     Node().lbl_speedValue.text("X{0}", speed);
     Node().ui_eff_onclicklight_speed.show(speed != 1);
 }
