@@ -339,7 +339,7 @@ struct FlashesOfADraw : DrawRoad {
 };
 
 TEST_F(FlashesOfADraw, AreFewHoweverQuicklyItIsTappedThrough) {
-    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 10); });
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 15); });
     Open("BoxShopPanel");
     Holds(std::to_string(Cog));
     Draw(Ten);
@@ -350,9 +350,10 @@ TEST_F(FlashesOfADraw, AreFewHoweverQuicklyItIsTappedThrough) {
     TakeRewards();
 
     Tap("btn_openBox");
-    for (const bool quickly : {true, false}) {
+    for (auto [pause, flashes] : {std::pair(0.2, 0), {0.8, 0}, {1.0, 1}}) {
+        SCOPED_TRACE(pause);
         Tap("btn_openFive");
-        EXPECT_NEAR(Tapping("OpenBoxShowPanel", quickly ? 0.2 : 1), quickly ? 0 : 1, 0.5);
+        EXPECT_NEAR(Tapping("OpenBoxShowPanel", pause), flashes, 0.5);
         TakeRewards();
     }
 }

@@ -52,7 +52,7 @@ void reveal::FadeIn(const UINode& widget, float seconds) {
 bool reveal::MayFlash() {
     static engine::PerGame<double> last;
     const double now = engine::Time::RealNow();
-    return now - std::exchange(*last, now) >= 0.7;
+    return now - std::exchange(*last, now) >= 0.85;
 }
 
 void reveal::Tap(const UINode& widget, Action<> action) {

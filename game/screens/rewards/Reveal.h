@@ -15,7 +15,7 @@ float Play(const UINode& figure, const std::string& first, const std::string& lo
 void FadeIn(const UINode& widget, float seconds); // from transparent white to its own colour
 void Tap(const UINode& widget, Action<> action);  // a click that doesn't enlarge the pressed widget
 
-// Call it once for each item that is revealed. False if the last one is less than 0.7 seconds ago: then the item must
+// Call it once for each item that is revealed. False if the last one is less than 0.85 seconds ago: then the item must
 // appear without flash or motion. More than three flashes a second can harm people with epilepsy, and a reveal has two.
 bool MayFlash();
 
