@@ -26,7 +26,7 @@ static constexpr uint64_t FlushEvery = 5, TendEvery = 1000;
 static constexpr uint64_t GreetAfter = 5000;     // by then the client shows its bar
 static constexpr uint64_t ShortTimeout = 30'000; // of a session without a request yet, or one that is over
 static constexpr uint64_t Timeout = 180'000;     // a running client sends something every minute
-static constexpr uint64_t ComesWithin = 600'000; // after a new player has logged in by the web API
+static constexpr uint64_t ComesWithin = 600'000; // milliseconds from a new player's web login to their first session
 
 static constexpr int DiskIsFull = 80150087; // the id of the text that says so
 // A step ends after this many answers or this much time, since the answers and the web calls wait for its end.

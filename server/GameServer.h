@@ -116,9 +116,10 @@ private:
     std::map<std::string, Queues<uint64_t>> theirs_; // of each household: its conversations with a request, by player
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0; // how many letters are from earlier pieces of work
-    Gate newcomers_{1000};   // milliseconds
-    Gate settlers_{60'000};
-    Gate guesses_{60'000};
+    // For each household that has used up its `limits`:
+    Gate newcomers_{1000};  // a new player each second
+    Gate settlers_{60'000}; // but in the long run only one each minute
+    Gate guesses_{60'000};  // a wrong password each minute
     HostLog log_;
     uint64_t now_ = 0, flushed_ = 0, tended_ = 0;
     int pause_ = 0; // milliseconds that `Wait` may take

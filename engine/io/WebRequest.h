@@ -41,7 +41,7 @@ public:
     void SetVerb(std::string verb); // any other verb, without a form; the reply's text isn't kept
     void SetHeader(std::string name, std::string value);
     void SetTimeout(float seconds);  // for the whole transfer; rounded down to whole seconds; 0 is none
-    void SetPatience(float seconds); // ends it when nothing has arrived for this long; 0 is never
+    void SetPatience(float seconds); // ends it when nothing has arrived for this long; 0 waits for ever
     void SetRedirectLimit(int most); // 0 returns the redirection itself as the reply
     void SetReplyLimit(size_t bytes);
     void SetWhenDone(std::function<void()> callback); // it may dispose or destroy the request

@@ -73,7 +73,7 @@ int DensityOf(const Texture& texture, int present) {
     if (!shared) return awaited(texture.Drawing()) ? present : wanted;
     const auto drawn = [](const SharedTexture::Placed& one) { return !one.svg.empty(); };
     if (std::ranges::none_of(shared->placed, drawn)) return 1;
-    // Asks for each of them, since that makes them come sooner.
+    // Asks about every drawing, because those that are asked for are drawn first.
     return std::ranges::count_if(shared->placed, awaited, &SharedTexture::Placed::svg) ? present : wanted;
 }
 

@@ -15,7 +15,7 @@ using namespace Tolvan::W5::Common;
 
 struct UndecidedDraw {
     Draw draw;
-    int64_t session = 0; // the client's session that shows it: when that began, in ticks
+    int64_t session = 0; // when the client's session that shows it began, in ticks
     using Wire = MEMBERS(UndecidedDraw, draw, session);
 };
 

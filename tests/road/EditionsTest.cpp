@@ -54,7 +54,7 @@ struct EditionJourney : Lobby {
     std::string spoiled, rubbish; // the end of the path whose replies are replaced, and by what
     std::string allow;            // the button that allows, in the phone's first question
 
-    ~EditionJourney() override { client.CloseServer(); } // whose `mischief` uses this fixture
+    ~EditionJourney() override { client.CloseServer(); } // because its `mischief` uses this fixture
 
     void AtTheGate(const Edition& edition) {
         client.options.edition = edition.edition;

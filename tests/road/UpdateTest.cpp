@@ -329,7 +329,7 @@ TEST_F(UpdateRoad, SettingsThatAreGoneKeepNobodyOut) {
 struct Trouble {
     const char* name;
     const char* path;         // the end of the addresses that it concerns
-    void (*spoil)(WebReply&); // null for the troubles that are made by name
+    void (*spoil)(WebReply&); // null if the test makes this trouble itself, by its name
 };
 
 void Missing(WebReply& reply) { reply.status = 404; }

@@ -1,4 +1,4 @@
-// What a star asks for: the `type` of its row. The comments give the row's `condition`.
+// What a mission's medal asks for: the `type` of its row. The comments give the row's `condition`.
 #pragma once
 
 enum class ChallengeType : int {
