@@ -34,7 +34,7 @@ void FitOut(Player& player, const DataManager& tables) {
             if (state.Heros.size() == FirstHeroes) break;
         }
 
-    // Gold, crystals and energy; books of experience; material for equipment and for the next star; a plate for a
+    // Coins, crystals and energy; books of experience; material for equipment and for the next star; a plate for a
     // new name; parcels; dust for marks, and an hourglass that resets a skill; tickets for one outfit.
     static constexpr std::pair<int, int> Gifts[] = {
         {GoldId, 20000}, {CrystalID, 500},      {items::Brass, 100},   {items::FirstBook, 20},

@@ -5,7 +5,7 @@ namespace server {
 class GameServer;
 struct Player;
 
-// Level 20 with full purses; eight heroes of level 15; the first two chapters cleared, each mission with two stars.
+// Level 20 with full purses; eight heroes of level 15; the first two chapters cleared, each mission with two medals.
 void Season(GameServer& server, Player& player);
 
 } // namespace server

@@ -91,7 +91,7 @@ static void MarkCleared(const DataManager& tables, Player& player, const Mission
         if (next->lastCombat == mission.id && !player.state.DictI32.contains(id)) set(id, 0);
 }
 
-// A star that was earned once stays.
+// A medal that was earned once stays.
 static void CountStars(Player& player, const MissionData& mission, const ProtoBattleResult& result, OpInfo& answer) {
     auto& section = player.state.Sections[mission.id];
     if (!section) section = engine::New<ProtoSection>({.Id = mission.id});

@@ -277,7 +277,7 @@ public:
     void SlowPlay();
     Routine WaitSlowEnd();
     bool IsFinalEnemyDead() const;
-    std::vector<int> challengeSucc;                      // stars earned for the first time
+    std::vector<int> challengeSucc;                      // medals earned for the first time
     Ptr<Tolvan::W5::Common::ProtoBattleResult> m_result; // null until the battle is over
     Ptr<Request> m_endReq;
     RoutineHandle act_battleEnd2;

@@ -1,4 +1,4 @@
-// The facts that star challenges ask about, collected over all waves of a battle. The scene's root makes it with
+// The facts that medals ask about, collected over all waves of a battle. The scene's root makes it with
 // battle.New and keeps it in Tol::inst().m_battleStatistics. Units are identified by their newsID.
 #pragma once
 #include "game/Common.h"

@@ -1,4 +1,4 @@
-// The challenges that earn a mission's stars. In a battle it shows how each one stands and offers to give up; before
+// The challenges that earn a mission's medals. In a battle it shows how each one stands and offers to give up; before
 // one it only lists them. It is opened with the mission's id.
 #include "engine/base/Strings.h"
 #include "game/battle/director/BattleStatistics.h"

@@ -19,7 +19,7 @@ struct ChapterData : Row<DataEnum::Chapter> {
     int precedentChapter = 0, front = 0; // a chapter and a mission that must be cleared
     int restrictedTime = 0;
     std::string includeMisson;
-    std::string chapterReward; // three boxes: "stars*item box|..."
+    std::string chapterReward; // three boxes: "medals*item box|..."
     std::string openDate, openHours;
     int countdown = 0;
     std::string weaponIcon, bust;
@@ -42,7 +42,7 @@ struct MissionData : Row<DataEnum::Mission> {
     std::string partPreview, preview; // items that may drop
     int weaponShow = 0;
     std::string first;
-    std::string challengeIds; // the stars
+    std::string challengeIds; // its medals
     int whetherItRaids = 0, eventPoint = 0;
     float chaos = 0; // 1.5: an intrusion may come between the waves 1 and 2
     std::string subtitleId;
@@ -97,7 +97,7 @@ struct PropData : Row<DataEnum::Prop> {
     int effId = 0, comeEffId = 0; // its model, and how it appears
 };
 
-// What earns a star.
+// What earns a medal.
 struct ChallengeData : Row<DataEnum::Challenge> {
     int display = 0;
     std::string condition; // as the type asks

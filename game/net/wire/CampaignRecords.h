@@ -7,7 +7,7 @@ namespace Tolvan::W5::Common {
 struct ProtoChapter {
     int Id = 0;
     ObjectStatus Status = ObjectStatus::Default;
-    int Progress = 0; // stars earned
+    int Progress = 0; // medals earned
     BoxState BoxStatus = BoxState::None;
     std::optional<std::string> URL1;
     std::optional<std::string> URL2; // a picture for the section screen

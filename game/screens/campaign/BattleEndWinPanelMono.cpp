@@ -86,7 +86,7 @@ void BattleEndWinPanelMono::Close(bool isNormal) {
     battle_result::GoBack();
 }
 
-// ---- new stars
+// ---- new medals
 
 void BattleEndWinPanelMono::ChallengeShow() {
     HOOK(this);

@@ -1,6 +1,6 @@
 // The screen after a victory, with the answer in DataCache::m_battleEndReq. It only ever moves forward:
 //
-//   title > heroes' experience > their weapons' > level-up popups > tap > new stars > tap > drops > buttons
+//   title > heroes' experience > their weapons' > level-up popups > tap > new medals > tap > drops > buttons
 //
 // Battles outside the campaign go from the title to the drops. A missing row or popup never keeps it from its buttons.
 #pragma once
@@ -38,7 +38,7 @@ public:
     void WeaponExpUpComplete();
     void NextShowLvUp(); // each popup calls it, too, when it closes
 
-    // ---- new stars
+    // ---- new medals
     void ChallengeShow();
     void PlayChallenge(int challengeId, int place, int following);
     void ChallengePlayComplete();

@@ -1,4 +1,4 @@
-// The boxes that a chapter gives for its stars, and the buttons that claim them. It sends "ui_chapterbox_back" when it
+// The boxes that a chapter gives for its medals, and the buttons that claim them. It sends "ui_chapterbox_back" when it
 // closes, so that the screen below can refresh them.
 #pragma once
 #include "game/screens/campaign/Chapters.h"
