@@ -21,7 +21,7 @@ std::string Server::Start(const ServerOptions& options) {
     }
     running_ = true;
     if (options.stepped) return "";
-    if (!options.own) game_.StartInbox(); // a single player does without its thread
+    if (!options.own) game_.StartInbox(); // a single player needs no thread for that
     thread_ = std::thread(&Server::Run, this);
     return "";
 }

@@ -42,7 +42,7 @@ public:
 
     // Whether a datagram or an error waits to be received, now or within `wait` milliseconds; -1 waits without end.
     bool Readable(int wait = 0) const;
-    // Wakes every thread that waits in `Readable`. From then on it returns at once.
+    // Wakes every thread that waits in `Readable`, which returns at once from then on.
     void StopWaiting();
     // Takes one datagram and returns its size, at most `capacity`; 0 with error 0 if none has arrived.
     int Receive(void* buffer, size_t capacity, int& error, UdpPeer* from = nullptr);
