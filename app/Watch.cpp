@@ -26,13 +26,13 @@ namespace {
 constexpr const char* Usage = R"(Usage: tolvan watch MISSION [OPTION...]
 Starts a mission in the window, or writes pictures of it.
   --team ID,ID,...   the heroes; the first four unless given
-  --level N          theirs; the mission's unless given
+  --level N          the heroes' level; the mission's unless given
   --seed N
   --auto             the computer plays for the team from the start
   --charged          every rune skill is ready at every turn
   --shots DIR        pictures in place of a window; --at or --each-show says when
   --at 3,8-12/0.5    seconds from the start; from 8 to 12, every half second
-  --each-show        five a second of each skill's show, the first time it plays, and of bosses' entrances and breaks
+  --each-show        five pictures a second of each skill when it first plays, and of bosses' entrances and breaks
   --size, --language and --content are those of the game.)";
 
 constexpr float Frame = 1 / 60.0f, ShowGap = 0.2f;
