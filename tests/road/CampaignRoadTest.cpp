@@ -383,6 +383,18 @@ TEST_F(CampaignRoad, TheBackKeyLeavesNoClaimedBoxShining) {
     EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxopen");
 }
 
+// A popup that closes makes the screen below ask for its background again, even if the player already goes back to the
+// map.
+TEST_F(CampaignRoad, AChapterKeepsItsBackgroundWhileTheMapOpens) {
+    AtHome();
+    Tol::inst().m_extensions().OpenSection(LampsOut);
+    Sees("BattleSectionPanel");
+    const auto& chapter = dynamic_cast<GUIScreenBaseMono&>(*GUIScreenManager::GetScreenFromName("BattleSectionPanel"));
+    const std::string background = chapter.BackgroundName();
+    Tol::inst().dataCache->LastChapter = 0; // as the map does
+    EXPECT_EQ(chapter.BackgroundName(), background);
+}
+
 TEST_F(CampaignRoad, ATabWithoutChaptersHasItsNameAndAnEmptyList) {
     AtHome();
     Data().Chapters.erase(StudyHall);

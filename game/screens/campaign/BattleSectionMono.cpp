@@ -61,7 +61,9 @@ public:
 
     std::string BackgroundName() const override {
         HOOK_RETURN(this);
-        if (const auto chapter = LastChapter()) return Tol::GetBackgroundName(chapter->grouping);
+        // While the player goes back, the map of chapters has already reset LastChapter.
+        const auto last = LastChapter(), chapter = last ? last : currentchp;
+        if (chapter) return Tol::GetBackgroundName(chapter->grouping);
         engine::LogError("ChapterData null, Tol.inst.dataCache.LastChapter :{0}", Tol::inst().dataCache->LastChapter);
         return Screen::BackgroundName();
     }
