@@ -64,6 +64,7 @@ void BattleConfigExtra::ResetSpeedIndex() {
 
 float BattleConfigExtra::GetCurrentSpeed() const {
     HOOK_RETURN(this);
+    if (!speedIsOpen) return 1;
     const int index = m_speedIndex(), count = int(p_speeds.size());
     if (count == 0 || index < 0 || index == count) return 1;
     return p_speeds[size_t(std::min(index, count - 1))];

@@ -13,9 +13,10 @@ public:
     void Setm_speedIndex(int index);
     void ResetSpeedIndex();
     float GetCurrentSpeed() const;
-    bool ChangeSpeed(); // goes on to the next speed; false if that is the first one again
-    void Active();      // time runs at the chosen speed
-    void Stop();        // time runs at normal speed again
+    bool ChangeSpeed();      // goes on to the next speed; false if that is the first one again
+    void Active();           // time runs at the chosen speed
+    void Stop();             // time runs at normal speed again
+    bool speedIsOpen = true; // false if the player can't change the speed: then it is normal, and their choice is kept
 
     bool m_auto() const;
     void Setm_auto(bool on);

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Time.h"
 #include "engine/text/Text.h"
+#include "game/battle/BattleConfigExtra.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/ai/AIPTWDebug.h"
 #include "game/config/Settings.h"
@@ -124,6 +125,8 @@ TEST_F(AutoPlayRoad, WhatTheServerClosesIsOffUntilItOpensAgain) {
         Enter(KettleMission);
         Until([&] { return player.Reachable("btn_menu"); });
         EXPECT_EQ(Tol::inst().isAIEnable(RoleNews::PlayerSide), condition == Open);
+        EXPECT_EQ(engine::Time::Scale(), condition == Open ? 1.5f : 1);
+        Tol::inst().m_battleConfigExtra().Active(); // as at the end of a slow motion
         EXPECT_EQ(engine::Time::Scale(), condition == Open ? 1.5f : 1);
     }
 }

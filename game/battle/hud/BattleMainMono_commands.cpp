@@ -124,12 +124,9 @@ void BattleMainMono::OnClickSpeed() {
 void BattleMainMono::SpeedUpState() {
     HOOK(this);
     auto& settings = Tol::inst().m_battleConfigExtra();
-    const bool open = IsOpen(Node().btn_speed); // otherwise the player couldn't slow the battle down again
-    if (open)
-        settings.Active();
-    else
-        settings.Stop();
-    const float speed = open ? settings.GetCurrentSpeed() : 1;
+    settings.speedIsOpen = IsOpen(Node().btn_speed);
+    settings.Active();
+    const float speed = settings.GetCurrentSpeed();
     Node().lbl_speedValue.text("X{0}", speed);
     Node().ui_eff_onclicklight_speed.show(speed != 1);
 }
