@@ -155,8 +155,6 @@ struct WebServer::Listener {
         steady_clock::time_point silentUntil;
         for (bool isOver = false; !isOver;) {
             try {
-                error_code none;
-                door.cancel(none); // it may still wait after an error
                 // Inside the loop, since ending a visit outside it takes memory, which may have run out.
                 asio::post(loop, [this] { Accept(); });
                 loop.run();
@@ -175,6 +173,8 @@ struct WebServer::Listener {
             if (!over) Accept();
         };
         error_code fault;
+        // `Run` calls this again after each error. An earlier wait ends here, or both would wake up for every caller.
+        door.cancel(fault);
         for (int i = 0; i < 32 && !fault; ++i) {
             tcp::socket socket = door.accept(fault);
             if (!fault) Read(Welcome(std::move(socket)));
