@@ -118,7 +118,9 @@ DistanceField Measure(const std::vector<Pieces::Piece>& pieces) {
     std::vector<int8_t> turns(size_t(width + 1) * size_t(height)); // how the outline winds, where that changes
     Vector2 origin = {float(field.left) + 0.5f, float(field.bottom) + 0.5f}; // the first pixel's centre
     for (auto& piece : pieces) {
-        Vector2 a = piece.from - origin, along = piece.to - piece.from, b = a + along;
+        // The next piece begins at exactly this `b`. Computed as `a + along`, it could differ by a rounding error, and
+        // the outline's crossing of a row between the two pieces would be lost.
+        Vector2 a = piece.from - origin, b = piece.to - origin, along = piece.to - piece.from;
         float perLength = 1 / (along.x * along.x + along.y * along.y);
         int left = std::max(int(std::ceil(std::min(a.x, b.x))) - reach, 0);
         int right = std::min(int(std::floor(std::max(a.x, b.x))) + reach, width - 1);

@@ -68,6 +68,12 @@ TEST_F(TextLayoutTest, EachCharacterComesFromTheFirstFileThatHasIt) {
     EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // the file of 'A' lists it, but has no shape for it
 }
 
+TEST_F(TextLayoutTest, NoLineSticksOutOfALetter) { // two pieces of this one's outline meet at the centre of a row
+    const FontFile& file = *FontFile::Find("wqy-microhei.ttc");
+    const DistanceField field = file.Draw(file.Letter(U'武'));
+    for (int y = 1; y <= field.height; ++y) EXPECT_LT(field.pixels[size_t(y * field.width - 1)], 128) << y;
+}
+
 TEST_F(TextLayoutTest, AMissingFileIsLoggedAndTheTextIsStillMeasured) {
     LogCapture log;
     Held<Font> none = Font::Read("x", "NoSuchFont.ttf\n../../etc/passwd");
