@@ -74,9 +74,11 @@ void graphics::Clear(Color c) {
 void graphics::ClipTo(const Area& area) { glScissor(area.left, area.bottom, area.width, area.height); }
 
 Area graphics::ViewOf(const Camera* camera) {
-    const Vector2 corner = camera ? camera->viewport.Min() * camera->TargetSize() : Vector2();
-    const Vector2 size = camera ? camera->PixelSize() : Display::Size();
-    return {Unsigned(corner.x), Unsigned(corner.y), Unsigned(size.x), Unsigned(size.y)};
+    const Vector2 low = camera ? camera->viewport.Min() * camera->TargetSize() : Vector2();
+    const Vector2 high = low + (camera ? camera->PixelSize() : Display::Size());
+    // Each edge is rounded by itself. With a rounded width instead, the right edge could be a pixel off.
+    const int left = Unsigned(low.x), bottom = Unsigned(low.y);
+    return {left, bottom, Unsigned(high.x) - left, Unsigned(high.y) - bottom};
 }
 
 Matrix4 graphics::ProjectionOf(const Camera* camera) {

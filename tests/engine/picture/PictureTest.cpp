@@ -324,6 +324,13 @@ TEST_F(PictureTest, CamerasDrawWhereTheirScreenPointsAreAndTheOverlayLiesOverAll
     EXPECT_EQ(At(3, 50), behind);
 }
 
+TEST_F(PictureTest, BarsOfAThirdOfAPixelAreNotSeen) {
+    MakeCamera().viewport = {0.002f, 0.003f, 0.996f, 0.994f};
+    game.Step(0.1f);
+    for (int x : {0, 159})
+        for (int y : {0, 99}) EXPECT_EQ(At(x, y), behind) << x << ' ' << y;
+}
+
 TEST_F(PictureTest, AMovedTextureComesInAgainOnTheOtherSide) {
     MakeCamera();
     std::vector<Color32> pixels(400 * 10, red);
