@@ -11,6 +11,8 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/net/CSBehaviour.h"
+#include "game/net/NetworkCenter.h"
 #include "game/net/Request.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -152,6 +154,25 @@ TEST_F(ShopRoad, EnergyComesWhenTheCountdownEnds) {
     client.server.With([](server::GameServer& game) { game.world.clock.Advance(20); });
     Wait(25);
     EXPECT_EQ(Has(EnergyId), 51);
+}
+
+TEST_F(ShopRoad, TheCountdownGoesOnIfAnotherRequestDisplacesItsQuestion) {
+    AtHome(Who::Seasoned, [](auto& server, auto& its) {
+        Own(its, EnergyId, 10);
+        its.energyAt = server.world.clock.Now().AddSeconds(-295); // of the 300 seconds for the next one
+    });
+    Tap("btn_menuBg_1");
+    Tap("btn_crystalbuy");
+    client.server.With([](server::GameServer& game) { game.world.clock.Advance(5); });
+    Connection(Line::AnswersLost);
+    Until([] { return !CSBehaviour::Instance()->m_NetworkCenter->Queue.empty(); });
+    Wait(0.1f);
+    const Refusal refusal(OperationCode::ChargeEnergy); // the screen hears of no answer
+    EXPECT_TRUE(player.Tap("btn_chargeenergy")) << player.Why();
+    Connection(Line::Open);
+    Wait(10);
+    EXPECT_EQ(Has(EnergyId), 11);
+    EXPECT_GT(Data().EnergyNextTime.SecondsSince(Data().LocalServerTime), 250);
 }
 
 TEST_F(ShopRoad, AScriptInPlaceOfAClicksHandlerGetsTheButtonAndWhatItStandsFor) {

@@ -1,4 +1,5 @@
 // More energy, for crystals or for an item that holds some, and the time until the next point comes by itself.
+#include "engine/object/Time.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
@@ -61,7 +62,7 @@ public:
             return;
         }
         const double left = player->EnergyNextTime.SecondsSince(player->LocalServerTime);
-        if (left <= 0 && askedFor != player->EnergyNextTime) AskForEnergy();
+        if (left <= 0) AskForEnergy();
         const int seconds = int(std::max(0.0, left));
         n.lbl_energyTime.text(NextIn, Format("{0:00}", seconds / 60 % 60), Format("{0:00}", seconds % 60));
     }
@@ -114,12 +115,15 @@ public:
     }
 
 private:
-    engine::DateTime askedFor;
+    double asksAgainAt_ = 0; // in real seconds
 
-    // The server grants what is due whenever it gets a ping, which otherwise comes only after a quiet minute.
+    // The server grants what is due whenever it gets a ping, which otherwise comes only after a quiet minute. Any other
+    // request displaces a ping that waits for its answer, so this one is repeated until the next point's time is known.
     void AskForEnergy() {
-        askedFor = DataCenter::Instance()->EnergyNextTime;
-        if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);
+        const auto session = CSBehaviour::Instance()->m_NetworkCenter;
+        if (!session || session->IsCached() || engine::Time::RealNow() < asksAgainAt_) return;
+        asksAgainAt_ = engine::Time::RealNow() + 2;
+        send::Ping(*session);
     }
 
     void ShowOffer(int id, int needed, const UINode& button, const UINode& place, const UINode& name,
