@@ -7,9 +7,7 @@
 
 namespace server {
 
-// The most datagrams that wait for the server. A household that sends too many loses only its own, unless several do so
-// together.
-static constexpr size_t MostOfHousehold = 2000, MostOfAll = 12'000; // some 20 MB
+static constexpr size_t Most = 12'000; // datagrams that wait for the server: some 20 MB
 
 void Inbox::StartThread() {
     thread_ = std::jthread([this](const std::stop_token& stop) {
@@ -27,7 +25,8 @@ void Inbox::Close() {
     socket_.StopWaiting();
     thread_.join();
     kept_.clear();
-    keptOf_.clear();
+    turns_ = {};
+    count_ = 0;
 }
 
 void Inbox::Wait(int milliseconds) {
@@ -36,17 +35,22 @@ void Inbox::Wait(int milliseconds) {
         return;
     }
     std::unique_lock lock(mutex_);
-    arrived_.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return !kept_.empty(); });
+    arrived_.wait_for(lock, std::chrono::milliseconds(milliseconds), [this] { return count_ > 0; });
 }
 
 std::optional<Inbox::Datagram> Inbox::Next() {
     if (!thread_.joinable()) return Receive();
     std::lock_guard lock(mutex_);
-    if (kept_.empty()) return {};
-    Datagram next = std::move(kept_.front());
-    kept_.pop_front();
-    const auto theirs = keptOf_.find(next.household);
-    if (--theirs->second == 0) keptOf_.erase(theirs);
+    if (count_ == 0) return {};
+    const auto theirs = kept_.find(turns_.front());
+    Datagram next = std::move(theirs->second.front());
+    theirs->second.pop_front();
+    if (theirs->second.empty())
+        kept_.erase(theirs);
+    else
+        turns_.push(theirs->first);
+    turns_.pop();
+    --count_;
     return next;
 }
 
@@ -61,13 +65,15 @@ std::optional<Inbox::Datagram> Inbox::Receive() {
 }
 
 void Inbox::Keep(Datagram one) {
-    one.household = HouseholdOf(one.from.Host());
+    const std::string household = HouseholdOf(one.from.Host());
     std::lock_guard lock(mutex_);
-    if (kept_.size() >= MostOfAll) return;
-    size_t& theirs = keptOf_[one.household];
-    if (theirs >= MostOfHousehold) return;
-    ++theirs;
-    kept_.push_back(std::move(one));
+    if (count_ == Most) return;
+    auto& theirs = kept_[household];
+    // No household has more than there is still room for, so even several that send too many leave room for others.
+    if (theirs.size() >= Most - count_) return;
+    if (theirs.empty()) turns_.push(household);
+    theirs.push_back(std::move(one));
+    ++count_;
     arrived_.notify_one();
 }
 

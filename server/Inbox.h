@@ -4,12 +4,13 @@
 #include "engine/io/UdpSocket.h"
 
 #include <condition_variable>
-#include <deque>
+#include <list>
+#include <map>
 #include <mutex>
 #include <optional>
+#include <queue>
 #include <string>
 #include <thread>
-#include <unordered_map>
 
 namespace server {
 
@@ -18,7 +19,6 @@ public:
     struct Datagram {
         std::string bytes;
         engine::UdpPeer from;
-        std::string household; // of the sender; empty without the thread
     };
 
     explicit Inbox(engine::UdpSocket& socket) : socket_(socket) {}
@@ -29,7 +29,7 @@ public:
     void Close(); // call it before closing the socket
 
     void Wait(int milliseconds);    // returns early if something has arrived
-    std::optional<Datagram> Next(); // in the order of arrival; nothing if none has arrived
+    std::optional<Datagram> Next(); // nothing if none has arrived; households take turns
 
 private:
     std::optional<Datagram> Receive();
@@ -37,10 +37,11 @@ private:
 
     engine::UdpSocket& socket_;
     std::jthread thread_;
-    std::mutex mutex_; // guards the next three
+    std::mutex mutex_; // guards the rest
     std::condition_variable arrived_;
-    std::deque<Datagram> kept_;
-    std::unordered_map<std::string, size_t> keptOf_; // how many of each household
+    std::map<std::string, std::list<Datagram>> kept_; // by the sender's household
+    std::queue<std::string> turns_;                   // the households in `kept_`, the next one first
+    size_t count_ = 0;                                // of all datagrams in `kept_`
 };
 
 } // namespace server

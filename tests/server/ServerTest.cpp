@@ -4,6 +4,7 @@
 #include "engine/io/Files.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/wire/OperationCode.h"
+#include "server/Inbox.h"
 #include "tests/server/TestClient.h"
 
 #include <chrono>
@@ -50,14 +51,19 @@ TEST(Server, WhoComesInBeforeItsFirstStepStays) {
     server.With([](server::GameServer& game) { EXPECT_EQ(game.world.Count(), 1u); });
 }
 
+static engine::UdpPeer LocalPeer(int port) {
+    const sockaddr_in address{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+    engine::UdpPeer peer{.size = sizeof address};
+    std::memcpy(peer.bytes.data(), &address, sizeof address);
+    return peer;
+}
+
 TEST(Server, HearsAPlayerWhoComesWhileItIsBusyAndAStrangerSends) {
     server::Server server;
     ASSERT_EQ(server.Start({.port = 0}), "");
     engine::UdpSocket stranger;
     ASSERT_EQ(stranger.Bind("127.0.0.2", 0), 0);
-    const sockaddr_in address{AF_INET, htons(uint16_t(server.Port())), {htonl(INADDR_LOOPBACK)}, {}};
-    engine::UdpPeer to{.size = sizeof address};
-    std::memcpy(to.bytes.data(), &address, sizeof address);
+    const engine::UdpPeer to = LocalPeer(server.Port());
 
     std::optional<TestClient> player;
     server.With([&](server::GameServer&) {
@@ -66,6 +72,28 @@ TEST(Server, HearsAPlayerWhoComesWhileItIsBusyAndAStrangerSends) {
         player.emplace(server.Port(), "anna"); // says hello once
     });
     EXPECT_TRUE(player->socket.Readable(5000));
+}
+
+TEST(Inbox, SeveralStrangersLeaveAPlayerRoomAndTurns) {
+    engine::UdpSocket here, player;
+    ASSERT_EQ(here.Bind("127.0.0.1", 0), 0);
+    ASSERT_EQ(player.Bind("127.0.0.2", 0), 0);
+    std::array<engine::UdpSocket, 8> strangers;
+    for (size_t i = 0; i < strangers.size(); ++i)
+        ASSERT_EQ(strangers[i].Bind("127.0.0." + std::to_string(i + 3), 0), 0);
+    const engine::UdpPeer to = LocalPeer(here.Port());
+    server::Inbox inbox(here);
+    inbox.StartThread();
+    for (size_t i = 0; i < 16'000; ++i) { // more than it keeps
+        strangers[i % strangers.size()].Send("x", &to);
+        while (i % 100 == 0 && here.Readable()) std::this_thread::yield(); // or the socket would lose some
+    }
+    for (const char* bytes : {"first ", "second "}) player.Send(bytes, &to);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    std::string heard;
+    for (size_t i = 0; i < 2 * (strangers.size() + 1); ++i)
+        if (const auto next = inbox.Next(); next && next->bytes != "x") heard += next->bytes;
+    EXPECT_EQ(heard, "first second ");
 }
 
 TEST(Server, SaysWhatKeepsItFromStarting) {
