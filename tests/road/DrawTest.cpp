@@ -341,9 +341,14 @@ struct FlashesOfADraw : DrawRoad {
 TEST_F(FlashesOfADraw, AreFewHoweverQuicklyItIsTappedThrough) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 15); });
     Open("BoxShopPanel");
-    Holds(std::to_string(Cog));
+    Holds(Format("{0}|{1}", Cog, BestBook));
     Draw(Ten);
     for (int tap = 0; tap < 2; ++tap) Tap("btn_fingermark");
+    for (int tap = 0; tap < 2; ++tap) {
+        Until([&] { return player.Tap("ItemAppearPanel/btn_nextshow"); });
+        Wait(0.2f);
+    }
+    EXPECT_TRUE(player.Visible("ItemAppearPanel/ui_eff_revealquality_1")) << "the light of its grade";
     EXPECT_LT(Tapping("ItemAppearPanel", 0.2), 2);
     Wait(2);
     Tap("BoxResultPanel/btn_ok");

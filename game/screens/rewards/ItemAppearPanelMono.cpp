@@ -50,7 +50,7 @@ void ItemAppearPanelMono::Play() {
     n.mask.color(QualityBg[size_t(quality) < QualityBg.size() ? size_t(quality) : 0]);
     const bool flashes = reveal::MayFlash();
     reveal::Play(n.ui_eff_callItem, flashes ? Format("quality_{0}0", quality) : "", Format("loop_{0}0", quality));
-    if (grade > 0 && flashes) reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade);
+    if (grade > 0) reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade, flashes);
     auto* leap = n.itemParent ? n.itemParent.SceneObject()->Get<engine::MotionPlayer>() : nullptr;
     if (leap && flashes) leap->Restart();
     namePlate_.Stop();

@@ -98,9 +98,9 @@ int reveal::QualitySound(int quality) {
     }
 }
 
-void reveal::PlayGrade(const UINode& burst, const UINode& light, int grade) {
-    Play(burst, Format("quality_{0}_0", grade));
-    Play(light, Format("quality_{0}_1", grade), Format("loop{0}", grade));
+void reveal::PlayGrade(const UINode& burst, const UINode& light, int grade, bool flashes) {
+    if (flashes) Play(burst, Format("quality_{0}_0", grade));
+    Play(light, flashes ? Format("quality_{0}_1", grade) : "", Format("loop{0}", grade));
 }
 
 Routine reveal::ShowName(UINode plate, UINode name, int star) {

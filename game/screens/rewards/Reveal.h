@@ -45,7 +45,8 @@ Routine ForgeWeapon(Forge stage, std::string lineAnimation, int quality); // tak
 
 // ---- what every reveal of a single item has
 int QualitySound(int quality);
-void PlayGrade(const UINode& burst, const UINode& light, int grade);
+// The burst of light and the lasting one; without `flashes` only the lasting one, at once.
+void PlayGrade(const UINode& burst, const UINode& light, int grade, bool flashes = true);
 Routine ShowName(UINode plate, UINode name, int star); // ends when the name begins to fade in
 
 // Slides the icons of a grid in from the right, one after the other, and calls `landed` for each. Turns the grid's
