@@ -66,6 +66,18 @@ Atlas& Inst() { // created when the first letter is drawn, so never without grap
     }();
     return *atlas;
 }
+
+// How far the edges of a bold letter move out. If the letter would cover more than half of a square of the font size,
+// they move less, so that the gaps between its many strokes stay open, as in bold typefaces.
+float Boldness(const std::vector<uint8_t>& pixels) {
+    constexpr float least = 0.04f, most = 0.07f, half = DistanceField::em * DistanceField::em / 2;
+    const auto covered = [&](float boldness) {
+        const auto edge = uint8_t(127.5f - boldness * 255);
+        return float(std::ranges::count_if(pixels, [edge](uint8_t pixel) { return pixel > edge; }));
+    };
+    const float plain = covered(0), bold = covered(most);
+    return bold <= half ? most : std::clamp(most * (half - plain) / (bold - plain), least, most);
+}
 } // namespace
 
 LetterAtlas::Cell LetterAtlas::Find(const FontFile& file, uint32_t letter) {
@@ -77,7 +89,8 @@ LetterAtlas::Cell LetterAtlas::Find(const FontFile& file, uint32_t letter) {
     Cell cell{.width = uint16_t(field.width),
               .height = uint16_t(field.height),
               .left = int16_t(field.left),
-              .bottom = int16_t(field.bottom)};
+              .bottom = int16_t(field.bottom),
+              .boldness = Boldness(field.pixels)};
     if (field.width > 256 || field.height > 256) cell.width = 0; // no letter is that large; a broken file may say so
     if (cell.width) {
         if (!atlas.Place(cell)) {

@@ -14,6 +14,7 @@ public:
     struct Cell {
         uint16_t x = 0, y = 0, width = 0, height = 0; // pixels of the texture; no width: nothing to draw
         int16_t left = 0, bottom = 0;                 // from the letter's origin, in the same pixels
+        float boldness = 0; // how far its edges move out in bold, as a part of the distance field's range
     };
     static Cell Find(const FontFile& file, uint32_t letter);
     static const Held<Texture>& Picture();

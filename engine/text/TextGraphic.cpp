@@ -97,8 +97,8 @@ Held<Material> TextGraphic::DrawMaterial() const { return material ? material : 
 // ---- letters as quads
 namespace {
 constexpr float perPixel = 1 / float(DistanceField::em); // of the atlas, for a text of size 1
-// How much the field changes from one pixel of the texture to the next, and how much bold letters grow.
-constexpr float sharpness = 0.5f / DistanceField::reach, boldness = 0.07f;
+// How much the field changes from one pixel of the texture to the next.
+constexpr float sharpness = 0.5f / DistanceField::reach;
 
 using Cells = std::vector<LetterAtlas::Cell>; // one for each character
 
@@ -183,7 +183,8 @@ void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUni
         const Vector2 to{float(cell.x + cell.width) * perTexel.x, float(cell.y + cell.height) * perTexel.y};
         Color color = tint;
         if (style.colored) color = Color(style.color).WithAlpha(float(style.color.a) / 255 * tint.a);
-        quads.Add(base, low, high, style.italic ? 0.2f : 0, from, to, color.Bytes(), bold || style.bold ? boldness : 0);
+        quads.Add(base, low, high, style.italic ? 0.2f : 0, from, to, color.Bytes(),
+                  bold || style.bold ? cell.boldness : 0);
     };
 
     int seen = 0; // UTF-16 units

@@ -70,4 +70,11 @@ TEST_F(PictureTest, LettersLookTheSameWhateverLiesBesideThem) { // on the textur
     EXPECT_TRUE(Graphics::Read() == before);
 }
 
+TEST_F(PictureTest, BoldLettersOfManyStrokesKeepTheirGaps) {
+    const FontFile& file = *FontFile::Find("wqy-microhei.ttc");
+    const auto boldness = [&](char32_t c) { return LetterAtlas::Find(file, file.Letter(c)).boldness; };
+    EXPECT_LT(boldness(U'警'), 0.7f * boldness(U'中'));
+    EXPECT_FLOAT_EQ(boldness(U'中'), boldness(U'A'));
+}
+
 } // namespace
