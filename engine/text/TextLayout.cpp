@@ -58,7 +58,7 @@ private:
     bool IsSpace(size_t i) const { return characters_[i].code == ' ' || characters_[i].code == '\t'; }
     bool IsInk(size_t i) const { return !IsSpace(i) && places_[i].advance > 0; }
     bool MayBreakBefore(size_t i) const;
-    bool BeginsWord(size_t i) const;
+    int CutsWord(size_t i) const;
     bool HoldsLittle(const Spot& first, const Spot& end) const;
     float EndOf(size_t i) const { return places_[i].x + places_[i].advance; }
 
@@ -111,7 +111,7 @@ void TextLayout::Breaker::FindSpots(size_t first, size_t end) {
         if (i > first && MayBreakBefore(i)) {
             if (EndsPhrase(characters_[i - 1].code)) phrase = i;
             const bool cuts = i > phrase && !IsSpace(i - 1);
-            const int faults = !cuts ? 0 : (i - phrase <= 2) + !BeginsWord(i);
+            const int faults = !cuts ? 0 : (i - phrase <= 2) + CutsWord(i);
             spots_.push_back({.at = i, .x = places_[i].x, .inked = inked, .letters = letters, .faults = faults});
         } else if (i > first && IsInk(i) && EndOf(i) - spots_.back().x > room_) { // in a word longer than a line
             spots_.push_back({.at = i, .x = places_[i].x, .inked = inked, .letters = letters});
@@ -168,14 +168,18 @@ bool TextLayout::Breaker::MayBreakBefore(size_t i) const {
     return (BreaksAnywhere(before) || BreaksAnywhere(next)) && MayEndLine(before) && MayBeginLine(next) && !IsSpace(i);
 }
 
-// Neither Chinese nor Japanese has spaces. But a number belongs to what it counts, and most Japanese words begin where
-// the hiragana of the previous one ends. "お" and "ご" aren't such endings, and a fraction ("5分の1") is one word.
-bool TextLayout::Breaker::BeginsWord(size_t i) const {
+// How badly a break there cuts a word. Neither Chinese nor Japanese has spaces. But a number belongs to what it counts,
+// and most Japanese words begin where the hiragana of the previous one ends. "お" and "ご" aren't such endings, and a
+// fraction ("5分の1") is one word.
+int TextLayout::Breaker::CutsWord(size_t i) const {
     const char32_t before = characters_[i - 1].code, next = characters_[i].code;
     const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
     const auto isEnding = [](char32_t c) { return IsHiragana(c) && c != U'お' && c != U'ご'; };
-    if (isChinese_) return !isDigit(before);
-    return isEnding(before) && !isEnding(next) && !(before == U'の' && isDigit(next));
+    if (isChinese_) { // what a number counts may be two characters, as in "2回合"
+        if (isDigit(before)) return 2;
+        return i > 1 && isDigit(characters_[i - 2].code);
+    }
+    return !isEnding(before) || isEnding(next) || (before == U'の' && isDigit(next));
 }
 
 const std::vector<TextLayout::Line>& TextLayout::Break(float width) {

@@ -114,6 +114,9 @@ TEST_F(TextLayoutTest, BreaksLines) {
     // No phrase begins at the end of a line, not even when that line gives a character to the last one.
     EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 8 * wide), "英雄英雄英雄。|英雄英雄");
     EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 10 * wide), "英雄英雄英雄。|英雄英雄");
+    // A number stays with what it counts.
+    EXPECT_EQ(Lines("英雄英雄英雄2回合英雄英雄", 8 * wide), "英雄英雄英雄|2回合英雄英雄");
+    EXPECT_EQ(Lines("英雄，英雄2回合英雄。", 6 * wide), "英雄，英雄|2回合英雄。");
     // A Japanese word moves to the next line as a whole, unless that takes one more line.
     EXPECT_EQ(Lines("同意するとゲームを始められます。", 13 * wide), "同意するとゲームを|始められます。");
     EXPECT_EQ(Lines("同意するとゲームのお金がかかります。", 13 * wide), "同意するとゲームの|お金がかかります。");
