@@ -10,6 +10,7 @@ SCREEN(UIFeedBackMono, KEEPS(UIFeedBackMono, fblist));
 
 void UIFeedBackMono::Start() {
     HOOK(this);
+    n.obj_sizer.Transform()->SetLocalScale({0, 1, 1}); // closed, as after each text
     on(NotifyConst::TIPS_UI_FEED_BACK, Tol::NotifyDelegate::Of<&UIFeedBackMono::FeedBackShow>(this));
 }
 

@@ -201,6 +201,7 @@ TEST_F(Messages, TheWaitPanelTellsOfEachWait) {
 
 TEST_F(Messages, AShortTextVanishesByItselfUnlessANewOneComes) {
     BaseMono::FeedBackTips(1);
+    EXPECT_EQ(player.Find("obj_sizer")->GetTransform().LocalScale().x, 0); // its bar has yet to open
     game.Run(0.3f);
     EXPECT_TRUE(player.Visible("obj_sizer"));
     EXPECT_FALSE(player.Visible("lbl_fbtex"));
