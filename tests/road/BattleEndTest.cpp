@@ -177,6 +177,14 @@ TEST_F(BattleEndRoad, ABossLeadsOnOnlyToWhatIsStillToBeWon) {
     }
 }
 
+TEST_F(BattleEndRoad, ItsButtonsAreRightFromTheirFirstFrame) {
+    Session().missionID = OnlyOnce;
+    GUIScreenManager::ShowScreen("BattleEndFailPanel", {}, nullptr, true);
+    Until([this] { return player.Visible("btn_backHome"); });
+    EXPECT_FALSE(player.Visible("btn_restart_no") || player.Visible("btn_nextMission"));
+    EXPECT_EQ(player.Sprite("btn_restart"), "button_primary");
+}
+
 TEST_F(BattleEndRoad, AWonExamShowsItsPointsAndItsDropsOnPages) {
     OpInfo won{.DictI32 = {{VaryType::PvCScore, 30}, {VaryType::WinningStreak, 3}}};
     for (int i = 1; i <= 25; ++i) won.ViewItems.push_back(engine::New<ProtoViewItem>({.Id = Book + i % 4, .Count = i}));

@@ -33,7 +33,7 @@ static void LeaveTo(const Component& group, const char* screen = nullptr) {
 // Gives the button the look of the template ButtonPrimary, or else of ButtonUsual.
 static void Recommend(const UINode& button, bool recommended = true) {
     constexpr engine::Color ink{0.29f, 0.184f, 0.227f, 1}, light{1, 0.965f, 0.894f, 1};
-    button.sprite(recommended ? "button_primary" : "button");
+    button.spriteNow(recommended ? "button_primary" : "button");
     if (auto* label = button.SceneObject()->GetInChildren<engine::TextMesh>())
         label->SetColor(recommended ? ink : light);
 }
@@ -52,8 +52,9 @@ static Ptr<MissionData> StoryGoesOnWith(const MissionData& last) {
     return nullptr;
 }
 
-void BattleEndNormalBtnGroupMono::Start() {
+void BattleEndNormalBtnGroupMono::OnCreate() {
     HOOK(this);
+    ScreenPart::OnCreate();
     Owner().GetOrAdd<GoToBattleMono>();
     const auto mission = battle_result::Mission();
     auto& chapter = Tol::inst().GetExcelData<ChapterData>(mission->chapter);
@@ -105,8 +106,9 @@ void BattleEndNormalBtnGroupMono::OnClickBackHome() {
 
 // ---- the other battles
 
-void BattleEndTwoBtnGroupMono::Start() {
+void BattleEndTwoBtnGroupMono::OnCreate() {
     HOOK(this);
+    ScreenPart::OnCreate();
     using Self = BattleEndTwoBtnGroupMono;
     const auto bind = [this](const UINode& button, const UINode& label, int word, void (Self::*handler)()) {
         label.text(word);

@@ -10,7 +10,7 @@ WIDGET_MAP(BattleendtwobtngroupNode, "BattleEndTwoBtnGroup", btn_left, lbl_left,
 // After a mission of the campaign.
 class BattleEndNormalBtnGroupMono : public ScreenPart<BattleEndNormalBtnGroupMono, BattleendnormalbtngroupNode> {
 public:
-    void Start() override;
+    void OnCreate() override;
     void OnClickMission();
     void OnClickRestart();
     void OnClickNextMission();
@@ -22,7 +22,7 @@ public:
 // After an exam, a floor of the exploration, a call for help or a duel.
 class BattleEndTwoBtnGroupMono : public ScreenPart<BattleEndTwoBtnGroupMono, BattleendtwobtngroupNode> {
 public:
-    void Start() override;
+    void OnCreate() override;
     void OnClickBackHome();
     void OnClickBackExplore();
     void OnClickBackSupport();

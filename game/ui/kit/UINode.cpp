@@ -10,6 +10,7 @@
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "engine/ui/widgets/Toggle.h"
+#include "game/assets/bundles/AssetCount.h"
 #include "game/assets/loading/AssetHolder.h"
 #include "game/assets/loading/LoadEvent.h"
 #include "game/facade/Tol.h"
@@ -121,6 +122,16 @@ const UINode& UINode::freshSprite(const std::string& name, float scale) const {
     if (Missing()) return *this;
     if (auto image = Image(); image && image->sprite && image->sprite->name != name) image->SetSprite(nullptr);
     return sprite(name, scale);
+}
+
+const UINode& UINode::spriteNow(const std::string& name) const {
+    if (Missing()) return *this;
+    const auto loaded = engine::Assets::Load<engine::Sprite>(TolvanExtensions::ResNameByLanguage(name));
+    if (auto image = Image(); image && loaded) {
+        image->SetSprite(loaded);
+        if (image->color.a == AssetCount::Unseen) image->SetColor(image->color.WithAlpha(1));
+    }
+    return sprite(name); // so that no earlier request replaces it
 }
 
 const UINode& UINode::fill(float part) const {

@@ -58,6 +58,7 @@ public:
     std::string text() const;                                                  // the text that it shows now
     const UINode& sprite(const std::string& name, float scale = 0) const;      // 1: in its own size
     const UINode& freshSprite(const std::string& name, float scale = 0) const; // shows nothing until it is loaded
+    const UINode& spriteNow(const std::string& name) const;                    // loads it within this call
     const UINode& fill(float part) const;                                      // of an image, from 0 to 1
     const UINode& color(engine::Color color) const;                            // of an image or a text
     const UINode& grey(bool grey = true) const;                                // with all its children

@@ -88,7 +88,7 @@ TEST_F(WidgetMap, ShowsStars) {
     }
 }
 
-TEST_F(WidgetMap, AFreshSpriteNeverShowsThePictureBefore) {
+TEST_F(WidgetMap, NeitherAFreshSpriteNorOneLoadedNowShowsThePictureBefore) {
     auto& n = BaseNode::Of<SampleitemNode>(Drawn(R"(<ui name="spr_head"><Image/></ui>)"));
     auto shown = [&] {
         const auto image = n.spr_head.Image();
@@ -99,8 +99,10 @@ TEST_F(WidgetMap, AFreshSpriteNeverShowsThePictureBefore) {
     EXPECT_EQ(shown(), "race1");
     n.spr_head.freshSprite("race2");
     EXPECT_EQ(shown(), "");
+    n.spr_head.spriteNow("race3");
+    EXPECT_EQ(shown(), "race3");
     game.Run(0.1f);
-    EXPECT_EQ(shown(), "race2");
+    EXPECT_EQ(shown(), "race3");
 }
 
 } // namespace
