@@ -156,7 +156,7 @@ void BattleHitNum::ShowHitNum(int singleValue, int absorbValue, const SkillbuffD
         n.lbl_efflabel.show().text(int(m_valueType));
     else if (skillShow && !skillShow->buffIcon.empty()) {
         const bool harms = skillShow->buffMarker == DebuffMarker;
-        (harms ? n.spr_debuff : n.spr_buff).sprite(skillShow->buffIcon);
+        (harms ? n.spr_debuff : n.spr_buff).freshSprite(skillShow->buffIcon);
         (harms ? n.lbl_debuff : n.lbl_buff).text(skillShow->Describe1ByWord()).show();
     }
 }

@@ -225,7 +225,7 @@ void BattleMainMono::RefreshBreakValue(bool tween) {
         if (i >= parts.size()) continue;
         const int kind = parts[i]->m_bossPart->breakpart;
         Image& bar = *spr_breakValues[i];
-        TolvanExtensions::SetSprite(*spr_breakTypes[i], skill_signs::Break(kind));
+        UINode(spr_breakTypes[i]->Owner()).freshSprite(skill_signs::Break(kind));
         TolvanExtensions::SetSprite(bar, Format("breakValue{0}", kind));
         TolvanExtensions::SetSprite(*spr_breakBgs[i], Format("breakValueBg{0}", kind));
         Tween::Complete(bar);
@@ -270,7 +270,7 @@ void BattleMainMono::SetBuffItem(SceneObject& icon) {
     const BaseBuff* buff = GetUIData(icon).data.To<BaseBuff*>();
     if (icon.ChildCount() == 0 || !buff) return;
     icon.SetActive(true);
-    SetSprite(&icon, buff->m_skillBuff->buffIcon);
+    UINode(icon).freshSprite(buff->m_skillBuff->buffIcon);
     const int stacks = buff->m_overlying();
     TolvanExtensions::SetTextExt(*GetChildComponentByName<engine::TextMesh>(icon, "lbl_buff_round"),
                                  stacks > 1 ? std::to_string(stacks) : "");

@@ -81,7 +81,7 @@ void BattleMainMono::RefreshSkillState() {
     if (state == Charging)
         n.lbl_skillCD.text(unit->isLive() ? std::to_string(unit->uniqueSkill->CD - unit->cdTime()) : "");
     else
-        n.spr_skill_icon.sprite(unit->uniqueSkill->icon);
+        n.spr_skill_icon.freshSprite(unit->uniqueSkill->icon);
 }
 
 // ---- aiming

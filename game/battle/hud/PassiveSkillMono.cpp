@@ -34,7 +34,7 @@ void PassiveSkillMono::PlaySkillUI(BaseSkillEff* seInfo) {
     };
     part("lbl_skillName").text(seInfo->m_skillEff()->NameByWord());
     part("lbl_skillType").text(FirstKindWord + seInfo->skillSource - 1);
-    part("spr_head").sprite(caster->actorShow->icon);
+    part("spr_head").freshSprite(caster->actorShow->icon);
 
     const int row = int(caster->m_place.y);
     const size_t lane = row > 0 && row < Lanes ? size_t(row) : 0;

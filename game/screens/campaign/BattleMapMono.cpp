@@ -168,8 +168,8 @@ public:
         UINode(object).click([this, chapter] { ClickChapterItem(chapter); });
         cell.lbl_chptitle.text("<color={0}>{1}</color>", colours[tab % Tabs], chapter->Describe1ByWord());
         cell.lbl_chpname.text(chapter->NameByWord());
-        cell.spr_chpicon.sprite(chapter->icon);
-        cell.spr_unable.sprite(chapter->icon);
+        cell.spr_chpicon.freshSprite(chapter->icon);
+        cell.spr_unable.freshSprite(chapter->icon);
         cell.spr_chpiconFrame.sprite(Format("chapter_frame_{0}", tab));
         chapters::ShowTaskMark(*cell.intowaring_parent.SceneObject(),
                                DataCenter::Instance()->IsTaskChapter(chapter->id), TaskEffect);

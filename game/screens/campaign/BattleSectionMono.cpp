@@ -116,10 +116,10 @@ public:
         n.obj_chapterrewardwidget.show(described);
         n.spr_staypic.show(!described);
         if (described) {
-            n.spr_chapterbust.sprite(currentchp->weaponIcon);
+            n.spr_chapterbust.freshSprite(currentchp->weaponIcon);
             n.lbl_chapterDesc.text(Description());
         } else if (const std::string address = protochp->URL2.value_or(""); address.empty())
-            n.spr_staypic.sprite(currentchp->bust);
+            n.spr_staypic.freshSprite(currentchp->bust);
         else
             WWWRequest::Make(address, true)
                 .OnComplete.Add(Action<WWWRequest&>::Of<&BattleSectionMono::PictureBack>(this));
@@ -195,7 +195,7 @@ public:
         UINode(object).click([this, mission] { ClickSectionItem(mission); });
         cell.lbl_sectionname.text(chapters::Title(*mission, "   "));
         cell.lbl_sectioncost.text(std::to_string(task ? 0 : mission->consume));
-        cell.spr_missionHead.sprite(mission->ShowAvatar);
+        cell.spr_missionHead.freshSprite(mission->ShowAvatar);
         cell.obj_sectionlock.show(!IsSectionOpening(mission->id));
         chapters::ShowTaskMark(*cell.ui_eff_disorderlyhead_parent.SceneObject(), task, TaskEffect);
 

@@ -127,13 +127,13 @@ public:
         HOOK(this, cell, hero);
         auto& tol = Tol::inst();
         UINode(cell.Owner()).click([this, id = hero->Id] { OnClickHead(id); });
-        if (auto& outfit = tol.GetExcelData<FashionData>(hero->FashionId)) cell.spr_headTx.sprite(outfit->figure);
+        if (auto& outfit = tol.GetExcelData<FashionData>(hero->FashionId)) cell.spr_headTx.freshSprite(outfit->figure);
         auto& weapon = tol.GetExcelData<WeaponData>(hero->Weapon);
         const auto effect = weapon ? TolvanExtensions::Skill(*weapon, hero.get()) : nullptr;
         const bool joined = hero->State != HeroInfo::HeroState::Locked;
         cell.spr_baseFrame.sprite("mark_15");
         cell.lbl_lv.show(joined).text(words::LevelInList, hero->Level);
-        cell.spr_destroypart.show(joined).sprite(skill_signs::Break(effect ? effect->breakType : 0));
+        cell.spr_destroypart.show(joined).freshSprite(skill_signs::Break(effect ? effect->breakType : 0));
         cell.spr_race.show(joined).sprite(Format("race{0}", hero->Prototype->race));
         TolvanExtensions::ShowStar(cell, hero->Star);
         RefreshHeadState(hero->Id);
@@ -146,7 +146,7 @@ public:
             const int place = IsRoleReady(id);
             cell->obj_ready.show(place > 0);
             cell->obj_choosed.show(place > 0);
-            if (place > 0) cell->spr_ready.sprite(Format("ready_{0}", place));
+            if (place > 0) cell->spr_ready.freshSprite(Format("ready_{0}", place));
         }
     }
 

@@ -132,7 +132,7 @@ void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
     if (!hero) return;
     auto& weapon = Tol::inst().GetExcelData<WeaponData>(hero->Weapon);
     const auto effect = weapon ? TolvanExtensions::Skill(*weapon, hero.get()) : nullptr;
-    plate->spr_my_destroypart.sprite(skill_signs::Break(effect ? effect->breakType : 0));
+    plate->spr_my_destroypart.freshSprite(skill_signs::Break(effect ? effect->breakType : 0));
     plate->lbl_myName.text(hero->Prototype->NameByWord());
     plate->lbl_myLv.text(words::LevelInList, hero->Level);
     TolvanExtensions::ShowStar(*plate, hero->Star);

@@ -134,7 +134,7 @@ private:
         const auto missing = std::ranges::find(cost.materials, cost.FirstShortMaterial(), &std::pair<int, int>::first);
         const auto [material, needed] = missing == cost.materials.end() ? cost.materials.back() : *missing;
         const int owned = Owned(material);
-        if (auto row = Tol::inst().GetBaseData(material)) cell.spr_material.sprite(row->icon);
+        if (auto row = Tol::inst().GetBaseData(material)) cell.spr_material.freshSprite(row->icon);
         cell.lbl_progress.text(GreyIf(owned < needed, Format("{0}/{1}", owned, needed)));
         cell.spr_progress.fill(owned < needed ? float(owned) / float(needed) : 1);
     }

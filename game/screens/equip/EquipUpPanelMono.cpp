@@ -121,7 +121,7 @@ private:
         const bool filled = piece.PropertyIndex(slot, property, 0);
         const UINode icon = widget("spr_propertyName_{0}");
         if (auto image = icon.Image()) image->SetEnabled(filled);
-        if (filled) icon.sprite(Format("property_{0}", property.first));
+        if (filled) icon.freshSprite(Format("property_{0}", property.first));
         widget("lbl_propertyName_{0}").text(filled ? Tol::inst().Word(words::FirstProperty + property.first) : nothing);
         widget("lbl_propertyValue_{0}_max").show(isMax).text(value(0));
         widget("lbl_propertyValue_{0}").show(!isMax).text(value(0));

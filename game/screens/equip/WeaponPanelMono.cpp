@@ -192,7 +192,7 @@ void WeaponPanelMono::LayWeaponItem(SceneObject& item) {
     if (owned)
         AddFigure(item, FigurePrefix + std::to_string(weapon->code));
     else
-        widgets.spr_w_s.sprite(weapon->notUnlocked, 1);
+        widgets.spr_w_s.freshSprite(weapon->notUnlocked, 1);
     if (weapon->id == m_currentShowWeaponId) RefreshWeaponInfoBoard(item);
 }
 
@@ -302,7 +302,7 @@ void WeaponPanelMono::ShowForging() {
     const int owned = Owned(item);
     n.lbl_progress.text("{0}/{1}", owned, needed);
     n.spr_progress.fill(owned >= needed ? 1 : float(owned) / float(needed));
-    if (auto row = Tol::inst().GetBaseData(item)) n.spr_material.sprite(row->icon);
+    if (auto row = Tol::inst().GetBaseData(item)) n.spr_material.freshSprite(row->icon);
 }
 
 void WeaponPanelMono::ShowGrowth() {

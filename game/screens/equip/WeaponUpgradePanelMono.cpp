@@ -142,7 +142,7 @@ void WeaponUpgradePanelMono::ConfigMatGrid() {
     const int level = m_weaponInfo->SkillLevel;
     const bool reset = ui_type == Reset;
     const int currency = reset ? Tol::DowngradeItemID : Tol::GoldId, price = reset ? level - 1 : CostFrom(level).gold;
-    if (auto row = Tol::inst().GetBaseData(currency)) n.spr_goldCost.sprite(row->icon);
+    if (auto row = Tol::inst().GetBaseData(currency)) n.spr_goldCost.freshSprite(row->icon);
     n.lbl_goldCost.text("{0}/{1}", Have(Owned(currency), price), price);
     if (reset) return RefreshMaterial_Downgrade();
     const int required = m_weaponwslv.at(level - 1);

@@ -30,7 +30,7 @@ void ShowSlot(StimarkitemNode& item, const ChainFit& fit, int slot) {
     gear::ShowAvailable(*image.SceneObject(), fit.pick[size_t(slot)] != 0);
     auto& mark = Tol::inst().GetExcelData<StigmataData>(fit.Shown(slot));
     if (!mark) return;
-    image.sprite(mark->icon);
+    image.freshSprite(mark->icon);
     for (int place = 1; place <= StarsInRow; ++place)
         if (auto& star = Numbered(item, "spr_star_{0}_{1}", place, slot))
             star.show(mark->star >= place).sprite(place <= mark->star - StarsInRow ? "common_star_2" : "common_star_1");

@@ -17,7 +17,7 @@ inline bool Exists(int belt) { return belt >= Lowest && belt <= Highest; }
 inline void Show(int belt, const UINode& name, const UINode& badge) {
     name.text(words::FirstBelt + (Exists(belt) ? belt : 0));
     badge.show(Exists(belt));
-    if (Exists(belt)) badge.sprite(Format("ranking{0}", belt));
+    if (Exists(belt)) badge.freshSprite(Format("ranking{0}", belt));
 }
 
 // Keeps an answer to GetExam as the latest one. The server reports a change of belt only once, and the screen that has

@@ -46,7 +46,7 @@ public:
             const int belt = m_firstBelt + slot;
             Badge(slot).show(belts::Exists(belt));
             if (!belts::Exists(belt)) continue;
-            Badge(slot).sprite(Format("exam_rank_{0}", belt));
+            Badge(slot).freshSprite(Format("exam_rank_{0}", belt));
             Numbered(*GetNode<ExamresultpanelNode>(), "lbl_examRankName_dic_{0}", slot).text(NameOf(belt));
             if (slot == Middle) n.lbl_endTips.text(YouWear, NameOf(belt));
         }

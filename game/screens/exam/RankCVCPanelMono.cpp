@@ -49,9 +49,9 @@ Ranks InOrder(const Ptr<Request>& request) {
 void ShowPlayer(auto& row, const ProtoRank& rank) {
     const bool medal = rank.Rank >= 1 && rank.Rank <= Medals;
     row.spr_rankIcon.show(medal);
-    if (medal) row.spr_rankIcon.sprite(Format("rank_spr_icon_{0}", rank.Rank));
+    if (medal) row.spr_rankIcon.freshSprite(Format("rank_spr_icon_{0}", rank.Rank));
     row.lbl_rankNum.show(!medal).text("{0}", rank.Rank);
-    row.spr_head_tx.sprite(BaseMono::GetHeadIconName(rank.HeadIcon));
+    row.spr_head_tx.freshSprite(BaseMono::GetHeadIconName(rank.HeadIcon));
     row.lbl_userName.text(engine::WithoutMarkup(TolvanExtensions::FinalName(rank)));
     row.lbl_userLv.text("{0}", rank.Level);
     row.lbl_userWinNum.text("{0}", rank.WinningStreak);

@@ -84,7 +84,7 @@ private:
         UINode(head.Owner()).click([this, &head] { OnClickHero(head.Owner()); });
         GetUIData(head.Owner()).m_int_1 = hero->Id;
         const auto outfit = heroes::OutfitOf(*hero->Prototype);
-        head.spr_headTx.sprite(outfit ? outfit->figure : "head_unknown");
+        head.spr_headTx.freshSprite(outfit ? outfit->figure : "head_unknown");
 
         const bool joined = heroes::Joined(hero);
         auto& weapon = tol.GetExcelData<WeaponData>(hero->Weapon);
@@ -94,7 +94,7 @@ private:
         head.lbl_lv.show(joined).text(words::LevelInList, hero->Level);
         head.spr_race.show(joined).sprite(Format("race{0}", hero->Prototype->race));
         head.spr_destroypart.show(bool(effect));
-        if (effect) head.spr_destroypart.sprite(skill_signs::Break(effect->breakType));
+        if (effect) head.spr_destroypart.freshSprite(skill_signs::Break(effect->breakType));
         head.starGrid.show(joined);
         TolvanExtensions::ShowStar(head, hero->Star);
     }

@@ -109,7 +109,7 @@ void HeroInfoPanelMono::ShowRoleInfo() {
     const std::string frame = m_role && m_role->group() == EnemySide ? "head_frame_enemy" : "head_frame_self";
     n.spr_head_frame_1.sprite(frame + "1");
     n.spr_head_frame.sprite(frame);
-    if (m_actorShow) n.spr_head.sprite(m_actorShow->icon);
+    if (m_actorShow) n.spr_head.freshSprite(m_actorShow->icon);
 
     const int level = m_role       ? m_role->lv()
                       : m_heroInfo ? m_heroInfo->Level
@@ -129,7 +129,7 @@ void HeroInfoPanelMono::ShowRoleInfo() {
                             : id == PROPERTY::HPSHOW ? float(m_role->Hp())
                                                      : m_role->Property(id);
         Numbered(widgets, "lbl_propertyName_{0}", ++row).text(words::FirstProperty + int(id));
-        Numbered(widgets, "spr_propertyName_{0}", row).sprite(GetPropertyUI(id));
+        Numbered(widgets, "spr_propertyName_{0}", row).freshSprite(GetPropertyUI(id));
         Numbered(widgets, "lbl_propertyValue_{0}", row).text(DataTool::GetPropPCT(id, value));
     }
 
@@ -147,7 +147,7 @@ void HeroInfoPanelMono::ShowParts() {
         if (i >= int(parts.size())) continue;
         const PartNews& part = *parts[size_t(i)];
         const int kind = part.m_bossPart->breakpart;
-        Numbered(widgets, "spr_breakType_dic_{0}", i).sprite(skill_signs::Break(kind));
+        Numbered(widgets, "spr_breakType_dic_{0}", i).freshSprite(skill_signs::Break(kind));
         Numbered(widgets, "breakValueBg_dic_{0}", i).sprite(Format("breakValueBg{0}", kind));
         Numbered(widgets, "lbl_breakValue_{0}", i).text(std::to_string(part.m_breakValue));
         Numbered(widgets, "spr_breakValue_dic_{0}", i)
@@ -166,7 +166,7 @@ void HeroInfoPanelMono::ShowBuff() {
         n.buffGrid, std::vector<Ref<BaseBuff>>(buffs.begin(), buffs.end()), [](auto& row, auto& buff) {
             if (!buff) return;
             row.lbl_overlaying.show(buff->m_overlying() > 0).text(std::to_string(buff->m_overlying()));
-            row.spr_buffIcon.sprite(buff->m_skillBuff->buffIcon);
+            row.spr_buffIcon.freshSprite(buff->m_skillBuff->buffIcon);
             row.lbl_buffDesc.text(GetBuffDesc(*buff));
             if (buff->m_duration() > 0)
                 row.lbl_round.text(RoundsLeftWord, buff->RemainingTime());
@@ -216,7 +216,7 @@ void HeroInfoPanelMono::ShowUnlockWeapon() {
     engine::SortBy(weapons, [](auto& row) { return row->seqencing; });
     n.UnlockWeapon.show();
     each<UnlockweaponitemNode>(n.unlockWeaponGrid, weapons, [](auto& row, auto& weapon) {
-        row.spr_weapon_icon.sprite(weapon->icon);
+        row.spr_weapon_icon.freshSprite(weapon->icon);
         row.spr_quality_down.sprite(weapon->surface);
         std::string bonus; // the last one if there are several
         for (auto& [id, value] : BaseData::SplitToSingleDict(weapon->unlockAttr, '|', '*'))

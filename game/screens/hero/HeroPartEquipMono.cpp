@@ -75,7 +75,7 @@ public:
             shelf.Prune(size_t(m_clearMax));
             return shelf.Show(model, {.at = {0, 0, -20}, .order = heroPanelMono->LayerSortingOrder() + 1});
         }
-        n.spr_w_s.sprite(row->notUnlocked, 1);
+        n.spr_w_s.freshSprite(row->notUnlocked, 1);
         const auto cost = BaseData::SplitToInt32Dict(row->cost, '|', '*');
         if (cost.empty()) return;
         const auto [item, needed] = *cost.begin();

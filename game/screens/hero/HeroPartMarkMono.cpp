@@ -48,7 +48,7 @@ public:
         const auto hero = m_heroInfo();
         GetActorBreachData(hero->Id, hero->Star, nullptr, m_actorbreachData);
         auto& show = Tol::inst().GetExcelData<ActorshowData>(hero->Prototype->actorShowId);
-        n.spr_bodyBack.sprite(show && show->gender != 0 ? "hero_mark_1" : "hero_mark_0");
+        n.spr_bodyBack.freshSprite(show && show->gender != 0 ? "hero_mark_1" : "hero_mark_0");
         RefreshHISBoard();
     }
 
@@ -83,9 +83,9 @@ public:
         auto& mark = Tol::inst().GetExcelData<StigmataData>(stid);
         const bool empty = !islock && !mark;
         part("hole{0}").show(!islock);
-        part("spr_stigmata_{0}").show(!empty).sprite(mark ? mark->ico : "heroinfo_spr_stigmalock");
+        part("spr_stigmata_{0}").show(!empty).freshSprite(mark ? mark->ico : "heroinfo_spr_stigmalock");
         part("spr_stigmaicon_{0}").show(bool(mark));
-        if (mark) part("spr_stigmaicon_{0}").sprite(mark->ico);
+        if (mark) part("spr_stigmaicon_{0}").freshSprite(mark->ico);
         part("spr_mark_quality_{0}").show(bool(mark)).sprite(Format("mark_quality_{0}", mark ? mark->quality : 0));
         part("spr_stigmalvmark_ray_{0}")
             .sprite(mark ? Format("heroinfo_spr_stigmalv{0}", mark->quality) : "heroinfo_spr_stigmaempty");

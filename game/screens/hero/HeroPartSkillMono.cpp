@@ -25,10 +25,10 @@ Ptr<SkilleffData> ShowBlock(const Ptr<SkillData>& skill, const UINode& block, co
     if (!skill) return nullptr;
     name.text(skill->NameByWord());
     description.text(skill->DescribeByWord());
-    icon.sprite(skill->icon);
+    icon.freshSprite(skill->icon);
     const auto effect = TolvanExtensions::Main(skill.get());
     way.show(bool(effect));
-    if (effect) way.sprite(skill_signs::Way(effect->speciality1));
+    if (effect) way.freshSprite(skill_signs::Way(effect->speciality1));
     RangeGrid::Show(block, effect);
     return effect;
 }
@@ -48,7 +48,7 @@ public:
                                       n.spr_speciality_uni);
         if (rune) n.lbl_skillCD_uni.text(std::to_string(rune->CD));
         n.spr_destroypart_uni.show(bool(effect));
-        if (effect) n.spr_destroypart_uni.sprite(skill_signs::Break(effect->breakType));
+        if (effect) n.spr_destroypart_uni.freshSprite(skill_signs::Break(effect->breakType));
 
         ShowBlock(FirstSkill(m_actor->skillId2), n.passive, n.lbl_skillName, n.lbl_skillDesc, n.spr_skillIcon,
                   n.spr_speciality);

@@ -41,7 +41,7 @@ void SkillItemMono::DemandOpen(int skillID) {
 void SkillItemMono::ShowDetail() {
     HOOK(this);
     const bool aimed = m_skillType == RuneSkill || m_skillType == WeaponSkill;
-    n.spr_skillIcon.sprite(m_icon);
+    n.spr_skillIcon.freshSprite(m_icon);
     n.lbl_skillName.text(m_name);
     (aimed ? n.lbl_skillDesc : n.lbl_skillDesc_passive).text(m_describe);
     n.descScroll_passive.show(!aimed);

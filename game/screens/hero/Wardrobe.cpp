@@ -41,7 +41,7 @@ void ShowCard(SceneObject& card, const Ptr<FashionData>& outfit, const std::stri
     card.SetActive(true);
     BaseMono::GetUIData(card).m_itemId = outfit->id;
     UIEventListener::Get(card, false).onClick = [click](SceneObject&) { click(); };
-    n.spr_fashioncard.sprite(outfit->fashion);
+    n.spr_fashioncard.freshSprite(outfit->fashion);
     n.lbl_fashionname.text(name);
 
     const bool owned = Owned(outfit->id), sold = !owned && !outfit->exchange.empty();

@@ -129,7 +129,7 @@ void HomePanelMono::ShowPages(const std::vector<Ptr<ActivitymainData>>& rows) {
         if (i >= count) continue;
         auto& row = rows[size_t(i)];
         GetUIData(page).data = row;
-        SetSprite(&page, row->icon);
+        UINode(page).freshSprite(row->icon);
         if (SceneObject* label = page.FindInTree("lbl_bannerDesc")) UINode(*label).text(row->describeId);
         UIEventListener::Get(page, false).onClick = Action<SceneObject&>::Of<&HomePanelMono::OnClickBanner>(this);
     }
@@ -194,5 +194,5 @@ void HomePanelMono::RefreshWorldCup(int activityMainId) {
         for (auto& [id, row] : *results)
             if (row->sign == team->second && (!flag || id < flag->id)) flag = row;
     n.obj_worldFlag.show(bool(flag));
-    if (flag) n.spr_worldFlag.sprite(flag->icon);
+    if (flag) n.spr_worldFlag.freshSprite(flag->icon);
 }

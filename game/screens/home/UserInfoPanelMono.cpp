@@ -103,7 +103,7 @@ public:
     void ShowProfile() {
         HOOK(this);
         const auto player = DataCenter::Instance();
-        if (const auto head = player->HeadData()) n.spr_tx.sprite(head->icon1);
+        if (const auto head = player->HeadData()) n.spr_tx.freshSprite(head->icon1);
         n.lbl_nickName.text(User().Name);
         n.lbl_lv.text(LevelWord, User().Level);
         Ptr<ExpData> level;
@@ -125,7 +125,7 @@ public:
         each<CoinitemNode>(n.CoinGrid, ids, [](auto& coin, int id) {
             const auto row = Tol::inst().GetBaseData(id);
             if (!row) return coin.Owner().SetActive(false);
-            coin.spr_item_icon.sprite(row->icon);
+            coin.spr_item_icon.freshSprite(row->icon);
             coin.lbl_item_name.text(row->NameByQualityWord());
             coin.lbl_item_count.text(std::to_string(DataCenter::Instance()->GetXCount(id, false)));
         });

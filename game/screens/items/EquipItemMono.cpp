@@ -30,7 +30,7 @@ constexpr float QuarterTurn = 0.2f; // seconds
 
 void ShowIfNamed(const UINode& image, const std::string& sprite) {
     image.show(!sprite.empty());
-    if (!sprite.empty()) image.sprite(sprite, 1);
+    if (!sprite.empty()) image.freshSprite(sprite, 1);
 }
 
 // Moves the second badge down to make room for a band above it.
@@ -92,9 +92,9 @@ void EquipItemMono::Show(int _ID, int _count, bool _clickTips, bool _showTurn, c
     n.spr_item_period.show(row->period != 0);
     if (row->period != 0) n.spr_item_period.sprite(Format("item_period_{0}", row->period));
     if (kind != DataEnum::Actor)
-        n.spr_icon.sprite(row->icon);
+        n.spr_icon.freshSprite(row->icon);
     else if (auto& look = Tol::inst().GetExcelData<ActorshowData>(static_cast<ActorData&>(*row).actorShowId))
-        n.spr_icon.sprite(look->icon);
+        n.spr_icon.freshSprite(look->icon);
     if (_count < 1 || kind == DataEnum::Equipment || kind == DataEnum::Weapon)
         n.lbl_count.hide();
     else
@@ -210,7 +210,7 @@ void EquipItemMono::ShowUser(Ptr<EquipInfo> _equipInfo, Ptr<HeroInfo> _heroInfo)
     HOOK(this, _equipInfo, _heroInfo);
     auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(_equipInfo->EquipmentId);
     if (!_heroInfo || !row || _heroInfo->Level >= row->demandLevel) return UsedManager(_equipInfo->HeroId != 0);
-    n.spr_otherInfo.show().sprite("common_lv_limit");
+    n.spr_otherInfo.show().freshSprite("common_lv_limit");
     MakeRoom(n.spr_up, m_v3s[1]);
     n.lbl_showTips.text(words::LevelTooLow);
 }
@@ -219,7 +219,7 @@ void EquipItemMono::UsedManager(bool _isUsed) {
     HOOK(this, _isUsed);
     n.spr_otherInfo.show(_isUsed);
     if (!_isUsed) return;
-    n.spr_otherInfo.sprite("common_in_use");
+    n.spr_otherInfo.freshSprite("common_in_use");
     MakeRoom(n.spr_up, m_v3s[1]);
     n.lbl_showTips.text(InUse);
 }
@@ -247,7 +247,7 @@ void EquipItemMono::EquipLockUnlockBack(Ptr<Tolvan::W5::Net::Request> request) {
 void EquipItemMono::ShowReverse(OriginType _originType) {
     HOOK(this, _originType);
     const bool broken = _originType == OriginType::Destory;
-    n.spr_source.show().sprite(broken ? "dropBreak" : "dropNormal");
+    n.spr_source.show().freshSprite(broken ? "dropBreak" : "dropNormal");
     Tween::Kill(GetTransform());
     GetTransform().SetLocalEuler({0, 180, 0});
     auto faceUp = [this, broken] {

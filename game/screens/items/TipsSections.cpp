@@ -56,7 +56,7 @@ void ShowProperty(BaseNode& body, int row, int property, float value) {
         for (auto* label : {&name, &amount}) label->text(TolvanEngine::Extensions::RichTextExtension::Grey("--"));
         return;
     }
-    icon.sprite(Format("property_{0}", property));
+    icon.freshSprite(Format("property_{0}", property));
     name.text(words::FirstProperty + property);
     amount.text(DataTool::GetPropPCT(PROPERTY(property), value));
 }
@@ -83,9 +83,9 @@ void ShowSuit(BaseNode& body, const SuitData& suit, const HeroInfo* wearer) {
 }
 
 void ShowTraits(BaseNode& body, const SkilleffData& effect) {
-    Widget(body, "spr_destroypart").sprite(skill_signs::Break(effect.breakType));
+    Widget(body, "spr_destroypart").freshSprite(skill_signs::Break(effect.breakType));
     Widget(body, "lbl_destroypart").text(words::FirstBreak + effect.breakType);
-    Widget(body, "spr_weaponcha").sprite(skill_signs::Way(effect.speciality1));
+    Widget(body, "spr_weaponcha").freshSprite(skill_signs::Way(effect.speciality1));
     Widget(body, "lbl_weaponcha").text(words::FirstWay + effect.speciality1);
 }
 
@@ -93,7 +93,7 @@ void ShowPortrait(const UINode& image, int heroId) {
     const auto hero = BaseMono::GetHeroInfo(heroId);
     Ptr<FashionData> outfit;
     image.show(hero && TolvanExtensions::GetFashionData(hero->Prototype.get(), outfit));
-    if (outfit) image.sprite(outfit->friendShow);
+    if (outfit) image.freshSprite(outfit->friendShow);
 }
 
 void OpenPreview(const std::string& cutscene) {

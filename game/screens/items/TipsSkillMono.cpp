@@ -39,7 +39,7 @@ void TipsSkillMono::ShowTips(int _skillID) {
 void TipsSkillMono::ShowDetail() {
     HOOK(this);
     const bool rune = m_skillType == RuneSkill, used = rune || m_skillType == WeaponSkill;
-    n.spr_icon.sprite(m_icon);
+    n.spr_icon.freshSprite(m_icon);
     n.lbl_skillName.text(m_name);
     n.lbl_typeName.text(rune ? RuneSkillWord : used ? WeaponSkillWord : PassiveWord);
     n.normalSkill.show(used);

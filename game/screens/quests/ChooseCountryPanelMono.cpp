@@ -54,7 +54,7 @@ void ChooseCountryPanelMono::ShowDetail() {
 
 void ChooseCountryPanelMono::InitItem(SceneObject& item, Ptr<ResultData> team) {
     HOOK(this, item, team);
-    UINode(item).sprite(team->icon).click([this, team] { OnClickItem(team); });
+    UINode(item).freshSprite(team->icon).click([this, team] { OnClickItem(team); });
     if (SceneObject* label = item.FindInTree("lbl_teamName")) UINode(*label).text(team->nameId);
 }
 

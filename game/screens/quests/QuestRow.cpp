@@ -49,7 +49,7 @@ void QuestRow::Show(TasknewitemNode& item) const {
     item.lbl_taskType.text(about->describe1Id);
     item.lbl_taskTitle.text(about->nameId);
     item.lbl_content.text(about->describeId);
-    if (!about->icon.empty()) item.spr_taskType.sprite(about->icon);
+    if (!about->icon.empty()) item.spr_taskType.freshSprite(about->icon);
     if (reached)
         item.lbl_progress.text(words::SoManyOf, Format("<color=#01ffae>{0}", progress), Format("{0}</color>", target));
     else

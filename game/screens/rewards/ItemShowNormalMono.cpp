@@ -30,10 +30,10 @@ void ItemShowNormalMono::SetItem(int itemId) {
     if (!row) return;
     data = row;
     IsPlaying = IsSpecial(*data);
-    n.spr_normaltype.sprite(
+    n.spr_normaltype.freshSprite(
         Format(IsFragment(*data) ? "boxshop_spr_fragment{0}" : "boxshop_spr_normal{0}", data->quality));
     n.lbl_getname.text(data->NameByWord());
-    n.spr_getnormal.sprite(data->icon, 1.5f);
+    n.spr_getnormal.freshSprite(data->icon, 1.5f);
     BaseNode::Of<Itemshow_normalNode>(Owner()).ShowStar(data->star);
     n.spr_item_period.hide();
     NormalShowEff();

@@ -170,7 +170,7 @@ void BoxShopMonoNew::ShowShopItemWidget(SceneObject& tab) {
     const auto shop = ShopOf(tab);
     const auto& row = RowOf(shop->Id);
     n.spr_poster.Image()->SetEnabled(!row->context.empty());
-    if (!row->context.empty()) n.spr_poster.sprite(row->context, 1);
+    if (!row->context.empty()) n.spr_poster.freshSprite(row->context, 1);
     n.spr_promotionalPic.sprite(StillPicture);
     if (!row->promotionalPic.empty()) n.spr_promotionalPic.sprite(row->promotionalPic);
     if (row->promotionalVideo.empty())
@@ -257,7 +257,7 @@ void BoxShopMonoNew::ConfigBuyItemContents(SceneObject& tab) {
             button.lbl_priceDesc.text(KeysOwned, DataCenter::Instance()->GetXCount(l_zyID, false));
             button.spr_btn_bg.click([this] { OnClickFree(); });
         } else {
-            button.spr_good_buy_icon.sprite(cost->icon);
+            button.spr_good_buy_icon.freshSprite(cost->icon);
             button.lbl_good_buy.text(std::to_string(article.costNum));
             button.spr_btn_bg.click([this, offer] { OnClickBuyBox(offer); });
         }

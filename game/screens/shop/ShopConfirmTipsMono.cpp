@@ -78,7 +78,7 @@ void ShopConfirmTipsMono::Offer(int item, int shownCount, Action<> ok) {
     HOOK(this, item, shownCount, ok);
     EquipItemShow(n.equipItemParent.SceneObject().get(), item, shownCount, true);
     if (auto row = Tol::inst().GetBaseData(item)) n.lbl_shopName.text(row->NameByQualityWord());
-    if (auto row = Tol::inst().GetBaseData(m_getItemID)) n.spr_coinIcon.sprite(row->icon);
+    if (auto row = Tol::inst().GetBaseData(m_getItemID)) n.spr_coinIcon.freshSprite(row->icon);
     n.lbl_max.text(std::to_string(m_max));
 
     m_silder = &n.Slider.SceneObject()->GetOrAdd<engine::Slider>();

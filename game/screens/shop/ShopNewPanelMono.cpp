@@ -245,7 +245,7 @@ void ShopNewPanelMono::SetItemInfo(ShopItemDetail detail) {
     if (auto item = tables.TryGetBaseData(article.itemId))
         card.lbl_namelab.text(item->NameByWord()).color(GetQualityColor(item->quality));
     if (auto cost = tables.TryGetBaseData(article.costId)) {
-        card.spr_good_type.sprite(cost->icon);
+        card.spr_good_type.freshSprite(cost->icon);
         card.lbl_goldCost.text(std::to_string(article.costNum)).color(CanPay(article) ? White : Red);
     }
     card.lbl_progress.text(article.upperLimit < 1 ? NoLimit : SoManyLeft, detail.LimitNum()).color(Green);
@@ -258,7 +258,7 @@ void ShopNewPanelMono::SetItemInfo(ShopItemDetail detail) {
     for (auto* label : {&card.lbl_namelab, &card.lbl_goldCost, &card.lbl_progress}) label->color(Grey);
     if (!icon) return;
     auto& marks = BaseNode::Of<EquipitemNode>(icon->Owner());
-    marks.spr_otherInfo.show().sprite("Honour_spr_item_sellout").grey(false);
+    marks.spr_otherInfo.show().freshSprite("Honour_spr_item_sellout").grey(false);
     marks.lbl_showTips.text(detail.IsSellOut() ? words::SoldOut : CappedMark);
 }
 

@@ -61,7 +61,7 @@ void ShowLastLogin(const UINode& label, const ProtoFriend& card) {
 void ShowCard(const ProtoFriend& card, const UINode& name, const UINode& head, const UINode& level,
               const UINode& login) {
     name.text(engine::WithoutMarkup(card.Name.value_or("")));
-    head.sprite(BaseMono::GetHeadIconName(card.HeadIcon));
+    head.freshSprite(BaseMono::GetHeadIconName(card.HeadIcon));
     level.text(std::to_string(card.Level));
     ShowLastLogin(login, card);
 }
@@ -201,7 +201,7 @@ public:
         auto& tables = Tol::inst().dataManager;
         auto& outfit =
             tables.TryGet<FashionData>(tables.TryGet<FashionData>(card->HeroFashion) ? card->HeroFashion : NoOutfit);
-        if (outfit) item.spr_friendShow.sprite(outfit->friendShow);
+        if (outfit) item.spr_friendShow.freshSprite(outfit->friendShow);
         item.ShowStar(card->HeroStar);
     }
 

@@ -139,9 +139,9 @@ public:
         const bool ofFriend = support::IsOfFriend(*call), cleared = support::IsCleared(*call);
         item.lbl_misName.text(GetQualityColorText(mission->NameByWord(), mission->quality));
         item.lbl_playerName.text(support::OwnerName(*call));
-        item.spr_sociality.sprite(ofFriend ? "supportbase_13" : "supportbase_14");
+        item.spr_sociality.freshSprite(ofFriend ? "supportbase_13" : "supportbase_14");
         item.obj_rewardTips.show(ofFriend);
-        item.spr_misHead.sprite(mission->ShowAvatar);
+        item.spr_misHead.freshSprite(mission->ShowAvatar);
         item.spr_supportbase_quality.sprite(Format("supportbase_q{0}", mission->quality));
         item.obj_clear.show(cleared);
         item.spr_supporClear.sprite("supportbase_suc__cn");

@@ -34,13 +34,13 @@ public:
 private:
     static void ShowRow(SupporttotalitemNode& row, const Ptr<support::Call>& call) {
         const bool ofFriend = support::IsOfFriend(*call), cleared = support::IsCleared(*call);
-        if (const std::string head = GetHeadIconName(call->HeadIcon); !head.empty()) row.spr_txicon.sprite(head);
+        if (const std::string head = GetHeadIconName(call->HeadIcon); !head.empty()) row.spr_txicon.freshSprite(head);
         row.lbl_nickName.text(support::OwnerName(*call));
         row.lbl_lv.text(std::to_string(call->Level));
         row.lbl_misName.text(support::MissionOf(*call)->NameByQualityWord());
         row.lbl_desc.text(CalledAt, call->Time.Text("HH:mm"));
         row.obj_rewardTips.show(ofFriend);
-        row.spr_sociality.sprite(ofFriend ? "supportbase_12" : "supportbase_11");
+        row.spr_sociality.freshSprite(ofFriend ? "supportbase_12" : "supportbase_11");
         row.btn_friend.grey(ofFriend);
         if (!ofFriend) row.btn_friend.click([call] { send::FriendRequest(call->FriendId); });
         row.btn_action.grey(cleared);

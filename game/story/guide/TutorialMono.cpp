@@ -57,7 +57,7 @@ void TutorialMono::ShowPage() {
     n.spr_tuspr.show(!IsNone(picture));
     n.lbl_tutext.show(!IsNone(picture) && !IsNone(text));
     n.lbl_tufulltext.show(IsNone(picture) && !IsNone(text));
-    if (!IsNone(picture)) n.spr_tuspr.sprite(picture, 1);
+    if (!IsNone(picture)) n.spr_tuspr.freshSprite(picture, 1);
     if (!IsNone(text)) (IsNone(picture) ? n.lbl_tufulltext : n.lbl_tutext).text(engine::ToInt(text));
 }
 

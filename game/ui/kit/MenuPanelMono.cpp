@@ -121,7 +121,7 @@ void MenuPanelMono::SetMenuShowDetail(int id, SceneObject& background, SceneObje
     const auto player = DataCenter::Instance();
     const int count = player->GetXCount(id, false), level = player->User ? player->User->Level : 1;
     const bool sold = id == Tol::EnergyId || (id == Tol::CrystalID && SellsCrystals());
-    SetSprite(&icon, row->icon);
+    UINode(icon).freshSprite(row->icon);
     SetSprite(&background, sold ? "menu_btn_1" : "menu_9");
     label.GetTransform().SetLocalPosition({sold ? -10.0f : 15.0f, 1, 0});
     UINode(label).text(id == Tol::EnergyId ? Format("{0}/{1}", count, ledict.At(level)->maxSpirit)
@@ -188,7 +188,7 @@ void MenuPanelMono::HeadNameRefresh() {
     HOOK(this);
     const auto player = DataCenter::Instance();
     if (!player->User) return;
-    if (const auto head = player->HeadData()) n.spr_userHead.sprite(head->icon1);
+    if (const auto head = player->HeadData()) n.spr_userHead.freshSprite(head->icon1);
     n.lbl_nickname.text(player->User->Name);
 }
 

@@ -10,6 +10,6 @@ void skill_signs::Show(const SkilleffData* effect, const UINode& breaks, const U
     breaks.show(effect);
     way.show(effect);
     if (!effect) return;
-    breaks.sprite(Break(effect->breakType));
-    way.sprite(Way(effect->speciality1));
+    breaks.freshSprite(Break(effect->breakType));
+    way.freshSprite(Way(effect->speciality1));
 }
