@@ -82,13 +82,14 @@ static std::vector<std::string> LoadingTips() {
 
 void WaitPanelMono::LoadShow(const Value::List& args) {
     HOOK(this, args);
+    if (std::exchange(m_isOpenLoading, true)) return; // the picture and the tip stay until the whole wait is over
     n.spr_loading.show();
     if (const std::string picture = OneOf(ListOf(settings::LoadingPictures)); !picture.empty()) {
-        n.spr_loading.sprite(picture);
-        for (auto* side : {&n.spr_loading_left, &n.spr_loading_right}) side->sprite(picture + "_sides");
+        n.spr_loading.spriteNow(picture);
+        for (auto* side : {&n.spr_loading_left, &n.spr_loading_right}) side->spriteNow(picture + "_sides");
     }
     n.lbl_loadTips.text(engine::ToInt(OneOf(LoadingTips())));
-    if (!std::exchange(m_isOpenLoading, true)) CheckResLoad();
+    CheckResLoad();
 }
 
 void WaitPanelMono::LoadHide(const Value::List& args) {

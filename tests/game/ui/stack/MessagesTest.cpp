@@ -199,6 +199,22 @@ TEST_F(Messages, TheWaitPanelTellsOfEachWait) {
     EXPECT_FALSE(panel->IsWaitActive());
 }
 
+TEST_F(Messages, TheLoadingPictureIsThereAtOnceAndStaysForTheWholeWait) {
+    const auto draws = [&](const std::string& picture) {
+        Rows<SysconfData>(R"([{"id": 94940010, "value": ")" + picture + R"("}])");
+        tol.Notify(NotifyConst::LOADING_SHOW);
+    };
+    for (const std::string picture : {"background_hall", "background_belfry"}) {
+        draws(picture);
+        draws("background_school"); // the next scene says that it is loading, too
+        EXPECT_EQ(player.Sprite("spr_loading"), picture);
+        EXPECT_EQ(player.Sprite("spr_loading_left"), picture + "_sides");
+        game.Run(0.1f);
+        EXPECT_EQ(player.Sprite("spr_loading"), picture);
+        tol.Notify(NotifyConst::LOADING_HIDE);
+    }
+}
+
 TEST_F(Messages, AShortTextVanishesByItselfUnlessANewOneComes) {
     BaseMono::FeedBackTips(1);
     EXPECT_EQ(player.Find("obj_sizer")->GetTransform().LocalScale().x, 0); // its bar has yet to open
