@@ -53,6 +53,8 @@ public:
     virtual void OnTyped(const std::string& text) = 0;
     virtual void OnKey(Key key) = 0; // again each time a held key repeats
     virtual void OnFocusLost() = 0;
+    // Whether Escape now only ends the typing. If not, it also goes back, as it does when nothing has the focus.
+    virtual bool KeepsEscape() const { return true; }
 
     // An input method composes text from several keys, as for Japanese, Chinese and Korean. OnComposing gets the text
     // so far and the character before which its caret is, and "" at the end. The result goes to OnTyped. While

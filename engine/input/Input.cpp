@@ -145,7 +145,7 @@ struct State {
     Vector2 position;
     bool multiTouch = false;
     Ref<Component> focus;
-    bool escapeTaken = false; // whether the focused component handled the press of Escape
+    bool escapeTaken = false; // whether the focused component keeps the press of Escape for itself
 
     Pointer& Of(int id) {
         Pointer& pointer = pointers[id];
@@ -263,7 +263,10 @@ void State::Handle(Happening& one) {
         if (Pointer* pointer = OfFinger(one.which)) pointer->Up(false);
         return;
     case Happening::KeyDown:
-        if (Key(one.which) == Key::Escape && !Input::Held(Key::Escape)) escapeTaken = Typing() != nullptr;
+        if (Key(one.which) == Key::Escape && !Input::Held(Key::Escape)) {
+            const TypingHandler* typing = Typing();
+            escapeTaken = typing && typing->KeepsEscape();
+        }
         if (!Input::Held(Key(one.which))) {
             held.push_back(Key(one.which));
             keyPressedIn[Key(one.which)] = Time::Frame();

@@ -304,6 +304,10 @@ TEST_F(SettingsRoad, EscapeFirstEndsTheTypingAndOnlyThenLeaves) {
     EXPECT_EQ(player.Text("inp_regid/typed"), "Where is the kettle?");
     Back();
     EXPECT_FALSE(IsOpen("QuestionPanel"));
+    Tap("btn_type2");
+    Type("inp_regid", "");
+    Back(); // the field is empty, so this leaves at once
+    EXPECT_FALSE(IsOpen("QuestionPanel"));
 }
 
 TEST_F(SettingsRoad, AScriptReplacesOneLanguagePopupAndLeavesTheOther) {

@@ -336,6 +336,19 @@ TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
     EXPECT_EQ(Read(), "a日b|a日灯b|full|");
 }
 
+TEST_F(Typing, EscapeAlsoGoesBackIfNothingIsTyped) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    for (auto [text, composed, goesBack] : {std::tuple("", "", true), {"a", "", false}, {"", "に", false}}) {
+        SCOPED_TRACE(std::string(text) + composed);
+        field.SetText(text);
+        Click({200, 120});
+        Input::Compose(composed, 1);
+        Hit(Key::Escape);
+        EXPECT_EQ(Input::ReleasedNow(Key::Escape), goesBack);
+        EXPECT_EQ(field.Editing(), *composed != 0); // there it belongs to the input method
+    }
+}
+
 TEST_F(Typing, AKeyThatEndsASyllableComesAfterIt) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
     field.onEnter.Add([this](std::string text) { diary += text; });
