@@ -161,17 +161,16 @@ void Pose::BuildMesh(Mesh& mesh, Color tint, float scale) {
         const Vector2 from = part.uv.Min(), to = part.uv.Max();
         const Color32 color = Color(color_.r * tint.r, color_.g * tint.g, color_.b * tint.b, alpha).Bytes();
         const Vector2 extra(0, slot.glows ? 1 : 0);
-        auto corner = [&](float x, float y, float u, float v) {
-            return Vertex{place.Point({x, y}) * scale, {u, v}, color, extra};
+        const auto corner = [&](Vector2 at) { // from 0 to 1 of the part
+            return Vertex{place.Point(low + (high - low) * at) * scale, from + (to - from) * at, color, extra};
         };
-        const auto add = [&](Vector2 low, Vector2 high, Vector2 from, Vector2 to) {
-            mesh.AddQuad(corner(low.x, low.y, from.x, from.y), corner(low.x, high.y, from.x, to.y),
-                         corner(high.x, high.y, to.x, to.y), corner(high.x, low.y, to.x, from.y));
-        };
-        if (part.islands.empty()) add(low, high, from, to);
-        for (const Rect& island : part.islands)
-            add(low + (high - low) * island.Min(), low + (high - low) * island.Max(), from + (to - from) * island.Min(),
-                from + (to - from) * island.Max());
+        if (part.triangles.empty()) {
+            mesh.AddQuad(corner({0, 0}), corner({0, 1}), corner({1, 1}), corner({1, 0}));
+            continue;
+        }
+        const auto first = uint32_t(mesh.vertices.size());
+        for (const Vector2 at : part.corners) mesh.vertices.push_back(corner(at));
+        for (const uint32_t index : part.triangles) mesh.indices.push_back(first + index);
     }
 }
 

@@ -88,8 +88,10 @@ struct Anatomy {
         Rect area;          // in the figure's space; empty until the picture is made
         Rect cut;           // on the sheet, in pixels; empty until the picture is made
         Rect uv;            // on the sheet's texture; empty until the picture is made
-        // For a large part that is mostly transparent, such as rain: the areas to draw, from 0 to 1 of its area.
-        std::vector<Rect> islands;
+        // A large part that is mostly transparent, such as rain, is drawn as these triangles. Their corners are from 0
+        // to 1 of its area. Other parts have none and are drawn whole.
+        std::vector<Vector2> corners;
+        std::vector<uint32_t> triangles;
     };
     struct Paint { // a colour of the drawing by name, and its replacement
         std::string name, drawn, used;

@@ -13,6 +13,7 @@
 #include <pugixml.hpp>
 
 #include <algorithm>
+#include <map>
 #include <numeric>
 #include <sstream>
 
@@ -144,31 +145,54 @@ bool FromSprite(const Anatomy::Part& part, Cut& cut) {
 }
 
 // Transparent pixels cost the card as much as others. So a large part that is mostly transparent is drawn in pieces,
-// each a few rows high and as wide as what is painted there, plus a pixel on each side.
-std::vector<Rect> IslandsOf(const Cut& cut) {
-    constexpr int rows = 8, large = 256 * 256;
-    if (!cut.painted || cut.width * cut.height < large) return {};
+// each a few rows high and as wide as what is painted there, plus a pixel on each side. Pieces above each other share
+// all corners on the line between them: otherwise the card would miss or repeat pixels there when the part is turned.
+void DrawInPieces(const Cut& cut, Skeleton::Part& part) {
+    constexpr int rows = 16, large = 256 * 256;
+    part.corners.clear();
+    part.triangles.clear();
+    if (!cut.painted || cut.width * cut.height < large) return;
     std::vector<std::vector<std::pair<int, int>>> bands(size_t((cut.height + rows - 1) / rows));
     cut.painted->EachPainted([&](int y, int from, int to) { // the cut has an empty pixel around it
         for (int band : {y / rows, (y + 2) / rows}) bands[size_t(band)].emplace_back(from, to + 2);
     });
 
-    std::vector<Rect> islands;
-    const Vector2 size(float(cut.width), float(cut.height));
-    float share = 0;
-    for (int low = 0; auto& band : bands) {
-        const int high = std::min(low + rows, cut.height);
-        std::ranges::sort(band);
-        for (auto next = band.begin(); next != band.end();) {
+    struct Piece {
+        int band, from, to;
+    };
+    std::vector<Piece> pieces;
+    std::map<std::pair<int, int>, uint32_t> corners; // their indices by line and x; line 0 is below band 0
+    int drawn = 0;
+    for (int band = 0; auto& painted : bands) {
+        std::ranges::sort(painted);
+        for (auto next = painted.begin(); next != painted.end();) {
             auto [from, to] = *next;
-            while (++next != band.end() && next->first <= to) to = std::max(to, next->second);
-            islands.push_back(
-                Rect::Between(Vector2(float(from), float(low)) / size, Vector2(float(to), float(high)) / size));
-            share += islands.back().width * islands.back().height;
+            while (++next != painted.end() && next->first <= to) to = std::max(to, next->second);
+            pieces.push_back({band, from, to});
+            for (int line : {band, band + 1})
+                for (int x : {from, to}) corners[{line, x}] = 0;
+            drawn += (to - from) * rows;
         }
-        low = high;
+        ++band;
     }
-    return share > 0.5f ? std::vector<Rect>() : islands;
+    if (drawn > cut.width * cut.height / 2) return;
+
+    for (auto& [at, index] : corners) {
+        index = uint32_t(part.corners.size());
+        const auto [line, x] = at;
+        part.corners.push_back(Vector2(float(x), float(std::min(line * rows, cut.height))) /
+                               Vector2(float(cut.width), float(cut.height)));
+    }
+    for (auto [band, from, to] : pieces) {
+        uint32_t low = corners[{band, from}], high = corners[{band + 1, from}];
+        const uint32_t lowEnd = corners[{band, to}], highEnd = corners[{band + 1, to}];
+        while (low < lowEnd || high < highEnd) { // from left to right: long thin triangles would cost more
+            const bool up = low == lowEnd || (high < highEnd && part.corners[high + 1].x < part.corners[low + 1].x);
+            uint32_t& next = up ? high : low;
+            part.triangles.insert(part.triangles.end(), {low, high, next + 1});
+            ++next;
+        }
+    }
 }
 
 // Packs the parts into one texture, in rows, the tallest first.
@@ -227,7 +251,7 @@ Held<Texture> Skeleton::DrawSheet() {
         const Vector2 size(float(cuts[i].width), float(cuts[i].height));
         parts[i].cut = Rect::Between(places[i], places[i] + size);
         parts[i].area = Rect::Between(cuts[i].corner, cuts[i].corner + size * cuts[i].scale);
-        parts[i].islands = IslandsOf(cuts[i]);
+        DrawInPieces(cuts[i], parts[i]);
     }
     return texture;
 }

@@ -85,27 +85,35 @@ TEST_F(PictureTest, ALargePartThatIsMostlyClearIsDrawnInPieces) {
     MakeCamera();
     std::string drops;
     for (int i = 0; i < 40; ++i) drops += Format("M{0} {1} l-8 26 ", 20 + i * 97 % 560, 10 + i * 61 % 340);
-    MemoryFiles files({{"rain.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><g id="sheet">
+    MemoryFiles files(
+        {{"rain.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><g id="sheet">
         <path fill="none" stroke="#dcf3f8" stroke-width="3" d=")" +
-                                        drops + R"("/></g></svg>)"},
-                       {"rain.skeleton", R"({"bones": {"root": "300,200"}, "slots": {"sheet": "root"}})"}});
+                          drops + R"("/></g></svg>)"},
+         {"rain.skeleton", R"({"sharpness": 1, "bones": {"root": "300,200"}, "slots": {"sheet": "root"}})"}});
     auto& figure = SceneObject::Make("rain").Add<FigureRenderer>();
     figure.skeleton = files.Load("rain");
-    figure.GetTransform().SetLocalScale({50, 50, 1});
-    game.Step(0.1f);
-    const auto inPieces = Graphics::Read();
-    EXPECT_GT(Graphics::LastFrame().triangles, 40);
-    figure.skeleton->parts[0].islands.clear();
-    game.Step(0.1f);
-    const auto whole = Graphics::Read();
-    EXPECT_EQ(Graphics::LastFrame().triangles, 2);
+    figure.GetTransform().SetLocalScale({70, 70, 1});
+    figure.skeleton->Picture();
+    auto& triangles = figure.skeleton->parts[0].triangles;
+    const auto pieces = triangles;
     int drawn = 0, different = 0;
-    for (size_t i = 0; i < whole.size(); ++i) {
-        const Color32 a = inPieces[i], b = whole[i];
-        drawn += b != behind;
-        different += std::abs(a.r - b.r) > 2 || std::abs(a.g - b.g) > 2 || std::abs(a.b - b.b) > 2;
+    for (int turn = 0; turn < 90; turn += 3) { // at some of these, gaps between the pieces would show
+        figure.GetTransform().SetLocalRotation(Quaternion::Euler(0, 0, float(turn)));
+        triangles = pieces;
+        game.Step(0.1f);
+        const auto inPieces = Graphics::Read();
+        EXPECT_GT(Graphics::LastFrame().triangles, 40);
+        triangles.clear();
+        game.Step(0.1f);
+        const auto whole = Graphics::Read();
+        EXPECT_EQ(Graphics::LastFrame().triangles, 2);
+        for (size_t i = 0; i < whole.size(); ++i) {
+            const Color32 a = inPieces[i], b = whole[i];
+            drawn += b != behind;
+            different += std::abs(a.r - b.r) > 2 || std::abs(a.g - b.g) > 2 || std::abs(a.b - b.b) > 2;
+        }
     }
-    EXPECT_GT(drawn, 500);
+    EXPECT_GT(drawn, 10'000);
     EXPECT_EQ(different, 0);
 }
 
