@@ -20,10 +20,10 @@ public:
     static void All();             // called each frame
 
     struct Counts {
-        int layouts; // groups and fitters that were applied
-        int lists;   // canvases whose graphics were listed again
-        int meshes;  // graphics whose meshes were built
-        int batches; // canvases whose batches were built again
+        int layouts; // times that a group or a fitter was applied
+        int lists;   // times that a canvas listed its graphics
+        int meshes;  // times that a graphic built its mesh
+        int batches; // times that a canvas built its batches
     };
     inline static Counts counts{}; // since the start, for tests and measurements
 };

@@ -75,8 +75,8 @@ struct PlayerRoad : testing::Test {
         game.Step(1 / 60.0f);
         server.Step(uint32_t(engine::Time::RealNow() * 1000));
     }
-    // Serial numbers start at the real clock's millisecond. A session here may last no longer than one, and then the
-    // next one would use the same numbers.
+    // The serial numbers of a session start at the real clock's millisecond. A session here may be over within one
+    // millisecond, and then the next session would use the same numbers.
     void Connect() {
         std::this_thread::sleep_for(std::chrono::milliseconds(30));
         CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);

@@ -7,7 +7,7 @@
 class PropNews;
 class TerrainNews;
 
-// The sums of one cell by facing. A reason that holds for both ways is added to the first of them only.
+// What the reasons for one cell add up to, for each facing. A reason that fits both facings counts for the first only.
 class PositionTargetListWeight {
 public:
     explicit PositionTargetListWeight(const PositionTargetIndex& first);

@@ -79,8 +79,8 @@ struct TollgateData : Row<DataEnum::Tollgate> {
 struct TerrainData : Row<DataEnum::Terrain> {
     int parent = 0, terrainAI = 0;
     std::string skillEff;
-    int stay = 0, isStop = 0, shoot = 0; // 1: nobody can stand here, walk through, shoot across
-    int trigger = 0;                     // 0 acts on the unit that stands here, 1 while there is none
+    int stay = 0, isStop = 0, shoot = 0; // 1: only fliers can stand here; a walk ends here; it stops shots
+    int trigger = 0;                     // 0 acts on the unit that stands here, 1 while there is none, 2 always
     int change = 0;                      // 0: stays as it is
     int loginEffId = 0, terrainEffId = 0;
     std::string artEffect;

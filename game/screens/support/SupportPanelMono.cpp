@@ -240,6 +240,7 @@ private:
         m_isPlaying = false;
     }
 
-    bool m_alliesAsked = false; // the next answer opens the list of allies
+    // The next answer opens the list of allies. The answer with which this screen itself opens has the same code.
+    bool m_alliesAsked = false;
 };
 SCREEN(SupportPanelMono, KEEPS(SupportPanelMono, m_supportItemNodes, m_progress, m_isRefresh, m_isPlaying));

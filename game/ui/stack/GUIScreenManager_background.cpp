@@ -41,8 +41,8 @@ Ref<SceneObject> GUIScreenManager::BlackMask() {
     return Found(Now().black, "BlackMask");
 }
 
-// A screen that is uncovered for a moment asks for its background just before the next screen asks for its own. So the
-// last request counts, even if it is for what is shown at that time.
+// When one screen closes and the next one opens, the screen below is uncovered for a moment and asks for its own
+// background. So only the last request counts, even if it is for the background that is already shown.
 
 // ---- the picture. A name may stand for one in each language, so pictures are compared by their resolved names.
 

@@ -13,7 +13,7 @@ namespace TolvanEngine {
 
 namespace Rich = Extensions::RichTextExtension;
 
-// Requests that wait for an answer of the game server.
+// Screens that open once the game server's answer has come, by the code of that answer.
 static OrderedMap<Tolvan::W5::Common::OperationCode, Ptr<GUIScreenParam>>& Parked() {
     static PerGame<OrderedMap<Tolvan::W5::Common::OperationCode, Ptr<GUIScreenParam>>> parked;
     return *parked;

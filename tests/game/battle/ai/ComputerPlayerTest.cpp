@@ -201,8 +201,8 @@ TEST_F(ComputerPlayer, EachKindOfTendencyChoosesItsCell) {
     EXPECT_EQ(PositionTarget({}, {{2, 0}, {0, 0}}, FaceDirection::All).RoleTargetList(), std::vector{&Unit('N')});
 }
 
-// Left (30 + 50) x 1.5 = 120 and right 75; an enemy's reach after a move takes 40 and the ground 20, from the left
-// alone.
+// The foes on the left weigh (30 + 50) x 1.5 = 120, the one on the right 75. An enemy that can reach the cell after a
+// move takes 40 and the embers take 20, both only from the first facing: that leaves 60 and 75.
 TEST_F(ComputerPlayer, TheWeightsOfACellAddUpByFacing) {
     Actor('H').threat = 4, Actor('H').moveRange = "", Actor('H').initiative = "1|2|1";
     EffectOf(NormalAttack('H')).frontRange = "1*0|2*0", EffectOf(NormalAttack('H')).power = 10;
