@@ -195,14 +195,12 @@ public:
 
     void OnClickAllies() {
         HOOK(this);
-        m_alliesAsked = true;
         send::SpaceBaseGet();
     }
 
     // The answer may bring a new day's calls, so the map is drawn again.
     void SpaceBaseGetBack() {
         HOOK(this);
-        if (!std::exchange(m_alliesAsked, false)) return;
         if (!m_isPlaying) RefreshShow();
         GUIScreenManager::ShowScreen(Allies);
     }
@@ -239,8 +237,5 @@ private:
         Play(n.ui_eff_assistscreen, "loop", true);
         m_isPlaying = false;
     }
-
-    // The next answer opens the list of allies. The answer with which this screen itself opens has the same code.
-    bool m_alliesAsked = false;
 };
 SCREEN(SupportPanelMono, KEEPS(SupportPanelMono, m_supportItemNodes, m_progress, m_isRefresh, m_isPlaying));
