@@ -53,9 +53,13 @@ void TextGraphic::SetVisible(int units) {
 }
 
 TextLayout& TextGraphic::Prepare(std::string_view shown) const {
-    layout_.Set(
-        shown,
-        {.font = font, .size = size, .lineSpacing = lineSpacing, .tags = rich, .boxes = HasBoxes(), .typed = typed});
+    layout_.Set(shown, {.font = font,
+                        .size = size,
+                        .lineSpacing = lineSpacing,
+                        .tags = rich,
+                        .boxes = HasBoxes(),
+                        .typed = typed,
+                        .evenDigits = evenDigits});
     return layout_;
 }
 float TextGraphic::WrapWidth() const { return wrap && !ellipsis ? Rect().Size().x : TextLayout::nowhere; }
@@ -203,8 +207,8 @@ void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUni
             const bool hidden = visible >= 0 && seen > visible;
             if (character.boxWidth > 0)
                 quads.AddEmpty(base, {x, 0}, {x + places[i].advance, style.size});
-            else if (cells[i].width && !hidden)
-                addLetter(cells[i], style, x, base);
+            else if (cells[i].width && !hidden) // a narrow digit may have more room than it needs
+                addLetter(cells[i], style, x + (places[i].advance - places[i].letter->advance * style.size) / 2, base);
         }
     }
     quads.FillUntil(layout.Text().units + 1, x, base);

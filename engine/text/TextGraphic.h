@@ -21,6 +21,7 @@ public:
     bool rich = true;             // tags are markup, see RichText.h
     bool typed = false;           // by a player, letter by letter, so its lines don't move
     bool bold = false;            // all of it
+    bool evenDigits = false;      // all as wide as a 0, so that nothing moves while a clock runs
     bool alignByGeometry = false; // aligns each line by its drawn letters, without the space beside them
     float lineSpacing = 1;
     int visible = -1; // shows only so many UTF-16 units, tags not counted; -1 shows all

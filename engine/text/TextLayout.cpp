@@ -6,6 +6,8 @@
 
 namespace engine {
 
+static bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+
 void TextLayout::Set(std::string_view text, const Look& look) {
     if (text == text_ && look == look_ && width_ != -1) return;
     text_ = text;
@@ -26,6 +28,7 @@ void TextLayout::Measure() {
         }
         places_[i].letter = &font->Find(character.code == '\t' ? U' ' : character.code);
         places_[i].advance = places_[i].letter->advance * size * (character.code == '\t' ? 4 : 1);
+        if (look_.evenDigits && IsDigit(character.code)) places_[i].advance = font->Find('0').advance * size;
     }
     width_ = -1;
     Break(nowhere);
@@ -173,13 +176,12 @@ bool TextLayout::Breaker::MayBreakBefore(size_t i) const {
 // fraction ("5分の1") is one word.
 int TextLayout::Breaker::CutsWord(size_t i) const {
     const char32_t before = characters_[i - 1].code, next = characters_[i].code;
-    const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
     const auto isEnding = [](char32_t c) { return IsHiragana(c) && c != U'お' && c != U'ご'; };
     if (isChinese_) { // what a number counts may be two characters, as in "2回合"
-        if (isDigit(before)) return 2;
-        return i > 1 && isDigit(characters_[i - 2].code);
+        if (IsDigit(before)) return 2;
+        return i > 1 && IsDigit(characters_[i - 2].code);
     }
-    return !isEnding(before) || isEnding(next) || (before == U'の' && isDigit(next));
+    return !isEnding(before) || isEnding(next) || (before == U'の' && IsDigit(next));
 }
 
 const std::vector<TextLayout::Line>& TextLayout::Break(float width) {

@@ -18,7 +18,8 @@ public:
         float size = 0;
         float lineSpacing = 1; // relative to the font's own
         bool tags = true, boxes = false;
-        bool typed = false; // being typed by a player, so only a word that no longer fits moves
+        bool typed = false;      // being typed by a player, so only a word that no longer fits moves
+        bool evenDigits = false; // all digits are as wide as a 0
         bool operator==(const Look&) const = default;
     };
     struct Place {

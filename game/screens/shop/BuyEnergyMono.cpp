@@ -1,5 +1,6 @@
 // More energy, for crystals or for an item that holds some, and the time until the next point comes by itself.
 #include "engine/object/Time.h"
+#include "engine/text/TextMesh.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
@@ -37,6 +38,8 @@ public:
 
     void Start() override {
         HOOK(this);
+        // Set here, not in the template: an older client, which gets that by an update, would log an error.
+        if (const auto label = n.lbl_energyTime.TextMesh()) label->evenDigits = true;
         if (const auto offers = BaseData::SplitToInt32Dict(Setting(settings::EnergyOffer), '|', '*'); !offers.empty()) {
             m_needCount1 = offers.begin()->first;
             m_create1 = offers.begin()->second;

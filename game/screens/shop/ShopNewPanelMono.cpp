@@ -2,6 +2,7 @@
 #include "game/screens/shop/ShopNewPanelMono.h"
 
 #include "engine/base/Sort.h"
+#include "engine/text/TextMesh.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
@@ -106,6 +107,8 @@ std::vector<std::string> ShopNewPanelMono::PreloadAssets() const {
 void ShopNewPanelMono::PreloadAssetComplete() {
     HOOK(this);
     Screen::PreloadAssetComplete();
+    // Set here, not in the template: an older client, which gets that by an update, would log an error.
+    if (const auto label = n.lbl_openTime.TextMesh()) label->evenDigits = true;
     m_leftBtnGroup =
         &LeftBtnGroupMono::Of(*AddChildSync(LeftbtngroupNode::Asset, n.leftBtnGroup_Parent.SceneObject().get()));
     BtnGroupSetting();

@@ -55,6 +55,22 @@ TEST_F(TextTest, WhatIsTooLongForItsLineEndsInDots) {
     EXPECT_EQ(Drawn(text), Drawn(cut));
 }
 
+TEST_F(TextTest, WithEvenDigitsNothingMovesWhileAClockRuns) {
+    auto& text = Make("Next in 04:31");
+    text.SetFont(Font::Read("en", "Quicksand-Bold.ttf")); // its digits differ in width
+    text.SetAlignment(TextAlignment::Center);
+    text.evenDigits = true;
+    const auto placeOf = [&](size_t letter) { // the middle of what is drawn; the spaces draw nothing
+        const auto& corners = text.GetMesh().vertices;
+        return (corners.at(4 * letter).position.x + corners.at(4 * letter + 1).position.x) / 2;
+    };
+    const float first = placeOf(0), colon = placeOf(8), last = placeOf(10);
+    text.SetText("Next in 14:34");
+    EXPECT_FLOAT_EQ(placeOf(0), first);
+    EXPECT_FLOAT_EQ(placeOf(8), colon);
+    EXPECT_NEAR(placeOf(10), last, 1); // a narrow digit stands in the middle of its place
+}
+
 TEST_F(TextTest, SizesAreThoseOfTheTextSetAMomentAgoBeforeAndAfterLayout) {
     auto& text = Make("英雄");
     float width = text.PreferredWidth(), height = text.PreferredHeight();
