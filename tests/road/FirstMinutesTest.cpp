@@ -353,6 +353,28 @@ TEST_F(FirstMinutes, AScreenThatStaysClosedKeepsNobodyInItsLesson) {
     Follow(Draw + 1);
 }
 
+TEST_F(FirstMinutes, ThePictureStaysDarkUntilTheNextStepIfThatComesSoon) {
+    const auto isDark = [&] {
+        return player.Visible("NoviceGuidePanel/control") || player.Visible("NoviceGuidePanel/spr_darkness");
+    };
+    After({Rune, LevelUp}, true);
+    Until([&] { return Step() == Draw && GuideWaits(); });
+    Connection(Line::Cut);
+    player.Tap(Hole);
+    EXPECT_TRUE(isDark());
+    Wait(1);
+    EXPECT_FALSE(isDark());
+    Connection(Line::Open);
+    Restart();
+    Until([&] { return Step() == Draw && GuideWaits(); });
+    player.Tap(Hole);
+    for (int frame = 0; Step() != Draw + 1 || !GuideWaits(); ++frame) {
+        ASSERT_TRUE(isDark()) << frame;
+        Wait(1 / 60.0f);
+    }
+    EXPECT_FALSE(player.Visible("NoviceGuidePanel/spr_darkness"));
+}
+
 TEST_F(FirstMinutes, ALessonThatTheServerDoesNotNoteIsStillDone) {
     After({Rune, LevelUp}, true);
     Follow(Draw);

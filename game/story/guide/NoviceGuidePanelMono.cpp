@@ -18,6 +18,7 @@
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/story/guide/GuideCheck.h"
+#include "game/story/guide/GuideMask.h"
 #include "game/story/guide/HighLightShowMono.h"
 #include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -150,12 +151,25 @@ void NoviceGuidePanelMono::NextGuide(const Value::List& param) {
     if (step->succ == 1) Tol::inst().SaveGuide(step);
     if (step->nextId < 1) return GuideEnd();
 
+    const bool wasDark = m_isShow && step->bootType == Kind::OverlayStep;
     HideControl();
     Session().SetGuideProgressId(step->nextId);
-    if (m_guide())
+    const auto next = m_guide();
+    if (wasDark && next && next->bootType == Kind::OverlayStep && next->waitType < 1) StayDark();
+    if (next)
         GetShowUI(false);
     else
         GuideEnd();
+}
+
+// The next mask comes a few frames later, or when its screen has opened. Until then this keeps the picture as dark, so
+// that it doesn't blink. It takes no taps, and fades away if the next step doesn't come soon.
+void NoviceGuidePanelMono::StayDark() {
+    if (!n.spr_darkness) return;
+    SceneObject& darkness = *n.spr_darkness.show().SceneObject();
+    Tween::Kill(darkness);
+    n.spr_darkness.color(n.obj_back_ray.SceneObject()->GetOrAdd<GuideMask>().l_color2);
+    Tween::Alpha(darkness, 0, 0.3f).Delay(0.3f).OnComplete({this, [this] { n.spr_darkness.hide(); }});
 }
 
 // The screen that the previous step led to doesn't open, so the player is shown that step once more. The server may
@@ -204,6 +218,7 @@ Routine NoviceGuidePanelMono::ShowControl() {
     const auto step = m_guide();
     if (!step) co_return HideControl();
     try {
+        if (n.spr_darkness) n.spr_darkness.hide(); // the template of an older update has none
         n.control.show();
         n.obj_back_ray.show(step->bootType != Kind::ScreenStep);
         if (step->bootType != Kind::ScreenStep) n.obj_back_ray.SceneObject()->Send("SetAllDirty");

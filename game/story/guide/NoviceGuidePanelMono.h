@@ -11,7 +11,7 @@ WIDGET_MAP(NoviceguidepanelNode, "NoviceGuidePanel", control, obj_back_ray, clic
            spr_hand, spr_end, spr_guide_arrow, endPoint, posControl, secord, spinePlayer, spine_parent, scaleControl,
            doTween_1, lbl_talking, lbl_guideDesc, pos_dic_1, pos_dic_2, pos_dic_3, pos_dic_4, pos_dic_5, pos_dic_6,
            pos_dic_7, spinePos_dic_1, spinePos_dic_2, spinePos_dic_3, spinePos_dic_4, spinePos_dic_5, spinePos_dic_6,
-           spinePos_dic_7, RawImage, wordSort, Camera);
+           spinePos_dic_7, RawImage, wordSort, Camera, spr_darkness);
 
 class NoviceGuidePanelMono : public Screen<NoviceGuidePanelMono, NoviceguidepanelNode> {
 public:
@@ -62,6 +62,7 @@ private:
     Routine FindWidget(Ptr<GuidenoviceData> step); // into `found_`
     void StopScrolling();
     void CoverWidget(const GuidenoviceData& step, SceneObject& widget);
+    void StayDark();
     void GiveUp();
     void Fail(const std::exception& error);
     void HideBoardSigns();
