@@ -83,6 +83,35 @@ TEST_P(BattleHudOnScreens, CoversNoCell) {
     }
 }
 
+TEST_F(BattleHud, DarkenedUnitsDoNotFlickerBetweenTwoEffects) {
+    Fight();
+    Tap("btn_auto");
+    std::map<int, int> brightFor; // frames, by unit
+    std::set<int> pauses;         // the frames for which somebody was bright before an effect darkened them
+    for (int frame = 0; frame < 1800 && Tol::inst().isInBattle(); ++frame, Wait(1 / 60.0f))
+        for (auto& [id, unit] : Director().roleDic) {
+            const auto& view = unit->m_roleMono;
+            if (int& bright = brightFor[id]; !view || !view->cacheColor)
+                ++bright;
+            else if (bright > 0)
+                pauses.insert(std::exchange(bright, 0));
+        }
+    ASSERT_FALSE(pauses.empty());
+    EXPECT_GT(*pauses.begin(), 5);
+}
+
+TEST_F(BattleHud, AUnitThatFallsIsNoLongerDarkened) {
+    Fight();
+    const std::vector<int> nobody;
+    Director().SetDarker(&nobody);
+    Director().SetDarker(nullptr);
+    RoleNews& foe = *Foes().front();
+    ASSERT_TRUE(foe.m_roleMono->cacheColor);
+    foe.GotoDead(false);
+    Wait(0.2f);
+    EXPECT_FALSE(foe.m_roleMono->cacheColor);
+}
+
 TEST_F(BattleHud, CardsFollowHealthShieldAndBuffs) {
     Fight();
     SelectBoth();

@@ -227,7 +227,7 @@ public:
     void HideAllTip();
     void HideAllAtkTip();
     void HideAllSign();
-    void SetDarker(const std::vector<int>* lights); // darkens everybody else; null darkens nobody
+    void SetDarker(const std::vector<int>* lights); // darkens everybody else; null soon ends that
     void SetRoleDarker(const Roles* darkers);       // darkens these enemies
     void ShowTime(const std::vector<SkillTarget>* targetList, RoleNews* skiller, bool showDead, bool onlyNew);
     void NormalLayer();
@@ -293,6 +293,8 @@ public:
     void SendNewsToServer();
 
 private:
+    void Brighten();
+
     Ptr<Tolvan::W5::Common::ProtoCampaign> protoCampaign;
     Ptr<MissionData> mission;
     RoleNews* p_currentRole = nullptr;

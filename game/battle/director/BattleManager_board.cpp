@@ -20,6 +20,7 @@ using namespace director;
 
 namespace {
 constexpr int PathSound = 86001008;
+constexpr const char* Brightening = "brighten";
 constexpr int LandingChoices = 8; // a unit knocked away lands on one of this many cells nearest its own side
 
 template <class F> void EachCellView(const BattleManager& director, F call) {
@@ -226,13 +227,24 @@ void BattleManager::HideAllSign() {
 
 void BattleManager::SetDarker(const std::vector<int>* lights) {
     HOOK(this, lights);
-    EachUnitView(*this, [&](RoleNews& unit, RoleMono& view) {
-        view.ColorDarker(lights && !std::ranges::count(*lights, unit.newsID()));
-    });
+    if (!lights) {
+        // If the next effect follows within a few frames, the units that it darkens again would flicker.
+        if (!HasTimer(Brightening)) CallAfter(0.1f, Action<>::Of<&BattleManager::Brighten>(this), Brightening);
+        return;
+    }
+    CancelTimer(Brightening);
+    EachUnitView(
+        *this, [&](RoleNews& unit, RoleMono& view) { view.ColorDarker(!std::ranges::count(*lights, unit.newsID())); });
+}
+
+void BattleManager::Brighten() {
+    CancelTimer(Brightening);
+    EachUnitView(*this, [](RoleNews&, RoleMono& view) { view.ColorDarker(false); });
 }
 
 void BattleManager::SetRoleDarker(const Roles* darkers) {
     HOOK(this, darkers);
+    if (HasTimer(Brightening)) Brighten();
     EachUnitView(*this, [&](RoleNews& unit, RoleMono& view) {
         if (unit.group() == EnemySide && unit.isLive())
             view.ColorDarker(darkers && std::ranges::count(*darkers, &unit));

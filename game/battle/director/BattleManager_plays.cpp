@@ -263,6 +263,7 @@ void BattleManager::RoleGoToDead(int newsId, bool isTrigger) {
     RoleNews* unit = GetRoleNews(newsId);
     if (!unit || !deadRoleDic.emplace(newsId, unit).second) return;
     roleDic.erase(newsId);
+    if (unit->m_roleMono) unit->m_roleMono->ColorDarker(false); // `Brighten` no longer reaches it
     if (unit->actor->location == ActorData::Monitor) return unit->Leave();
     (isTrigger && unit->IsHaveTrigger(TRIGGER::DEAD) ? list_deadTrigger : list_playDead).push_back(newsId);
 }
