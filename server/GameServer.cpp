@@ -29,7 +29,9 @@ static constexpr uint64_t Timeout = 180'000;     // a running client sends somet
 static constexpr uint64_t ComesWithin = 600'000; // milliseconds from a new player's web login to their first session
 
 static constexpr int DiskIsFull = 80150087; // the id of the text that says so
-// A step ends after this many answers or this much time, since the answers and the web calls wait for its end.
+// A step receives only so many datagrams, and ends after this many answers or this much time, since the answers and the
+// web calls wait for its end.
+static constexpr int MostReceived = 100;
 static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
 static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // about what each answer takes after the step
@@ -71,7 +73,7 @@ void GameServer::Wait() {
 
 void GameServer::Step(uint64_t now) {
     now_ = now;
-    for (int i = 0; i < 1000; ++i) {
+    for (int i = 0; i < MostReceived; ++i) {
         const auto next = inbox_.Next();
         if (!next) break;
         Receive(next->bytes, next->from);
