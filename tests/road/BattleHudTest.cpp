@@ -1,6 +1,7 @@
 // What the HUD and the panels of a battle show.
 #include "engine/object/Time.h"
 #include "engine/picture/Display.h"
+#include "engine/picture/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "game/battle/board/PropNews.h"
@@ -16,6 +17,7 @@
 #include "game/battle/units/PartNews.h"
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
+#include "game/battle/view/TerrainMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -373,6 +375,18 @@ TEST_F(BattleHud, ChallengesBeforeAndInABattle) {
     EXPECT_EQ(player.Sprite("img_icon_1"), "common_spr_medallight");
     EXPECT_EQ(player.Sprite("img_icon_2"), "common_spr_medaldark");
     Tap("btn_goon");
+}
+
+TEST_F(BattleHud, TheMarksOfACellAreRightAtOnce) {
+    Fight();
+    TerrainMono& cell = *State().GetTerrainMono({3, 0});
+    const auto sprite = [](const Ref<SceneObject>& mark) { return mark->Get<engine::SpriteRenderer>()->sprite->name; };
+    for (int action : {0, 1, 2}) {
+        cell.ShowSkillTip(true, action);
+        EXPECT_EQ(sprite(cell.attackTip), Format("skillTip_{0}", action));
+    }
+    cell.ShowPoint({{2, 0}, {3, 0}, {3, 1}}, true);
+    EXPECT_EQ(sprite(cell.pointShow), "moveTips3");
 }
 
 TEST_F(BattleHud, CellTipsStayOnTheScreenBesideTheirCell) {

@@ -43,6 +43,8 @@ std::vector<std::string> BattleCenter::UsualAssets() {
     for (const char* outline : {"moveb", "movej"})
         for (const char* piece : {"1", "2", "3", "4", "2_1"}) names.push_back(std::string(outline) + piece);
     names.push_back("movej0");
+    for (const char* piece : {"1", "2", "3", "4"}) names.push_back(std::string("moveTips") + piece);
+    for (const char* aim : {"0", "1", "2", "3", "0_1", "1_1", "2_1"}) names.push_back(std::string("skillTip_") + aim);
     for (int set : {1011, 1006, 1002, 1005, 1008, 1001})
         for (int digit = 0; digit < 10; ++digit) names.push_back(Format("num_{0}_{1}", set, digit));
     for (const char* word : {"num_1006__cn", "num_1008__cn", "num_1011__cn", "num_1001_crit__cn", "num_1002_crit__cn",
