@@ -10,7 +10,6 @@ SCREEN(UIFeedBackMono, KEEPS(UIFeedBackMono, fblist));
 
 void UIFeedBackMono::Start() {
     HOOK(this);
-    n.obj_sizer.Transform()->SetLocalScale({0, 1, 1}); // closed, as after each text
     on(NotifyConst::TIPS_UI_FEED_BACK, Tol::NotifyDelegate::Of<&UIFeedBackMono::FeedBackShow>(this));
 }
 
@@ -21,8 +20,8 @@ void UIFeedBackMono::FeedBackShow(const Value::List& args) {
     StopAllResRoutine();
     GetTransform().SetAsLast();
     for (auto& tween : std::exchange(fblist, {})) tween.Complete();
-    n.obj_sizer.show();
-    n.lbl_fbtex.text(args.at(0).To<int>());
+    n.obj_sizer.show().Transform()->SetLocalScale({0, 1, 1}); // closed until `Show` opens it
+    n.lbl_fbtex.hide().text(args.at(0).To<int>());
     StartRoutineSafeExt(Show());
 }
 

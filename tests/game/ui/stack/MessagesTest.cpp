@@ -216,15 +216,19 @@ TEST_F(Messages, TheLoadingPictureIsThereAtOnceAndStaysForTheWholeWait) {
 }
 
 TEST_F(Messages, AShortTextVanishesByItselfUnlessANewOneComes) {
+    const auto width = [&] { return player.Find("obj_sizer")->GetTransform().LocalScale().x; };
     BaseMono::FeedBackTips(1);
-    EXPECT_EQ(player.Find("obj_sizer")->GetTransform().LocalScale().x, 0); // its bar has yet to open
+    EXPECT_EQ(width(), 0); // its bar has yet to open
     game.Run(0.3f);
     EXPECT_TRUE(player.Visible("obj_sizer"));
     EXPECT_FALSE(player.Visible("lbl_fbtex"));
     BaseMono::FeedBackTips(2);
     game.Run(0.7f);
     EXPECT_EQ(player.Text("lbl_fbtex"), "two");
-    game.Run(0.7f);
+    BaseMono::FeedBackTips(2);
+    EXPECT_EQ(width(), 0); // the bar opens anew
+    EXPECT_FALSE(player.Visible("lbl_fbtex"));
+    game.Run(1.4f);
     EXPECT_TRUE(player.Visible("obj_sizer"));
     game.Run(0.3f);
     EXPECT_FALSE(player.Visible("obj_sizer"));
