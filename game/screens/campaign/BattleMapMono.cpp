@@ -117,10 +117,10 @@ public:
             Part("lbl_grouping_{0}", tab).color(tab == m_grouping ? Ink : Paper);
         }
         const bool hasArt = m_grouping >= 1 && m_grouping <= Tabs;
-        if (hasArt) n.spr_leftdown.sprite(Format("chapter_leftdown_{0}", m_grouping));
-        n.spr_bgColor.sprite(m_grouping == 1   ? "chapter_color_1"
-                             : m_grouping == 4 ? "chapter_color_4"
-                                               : "chapter_color_23");
+        if (hasArt) n.spr_leftdown.spriteNow(Format("chapter_leftdown_{0}", m_grouping));
+        n.spr_bgColor.spriteNow(m_grouping == 1   ? "chapter_color_1"
+                                : m_grouping == 4 ? "chapter_color_4"
+                                                  : "chapter_color_23");
         RefreshUI();
         SetBackGround();
     }

@@ -116,8 +116,8 @@ void ActiveShowPanelMono::InitLeftBtnGroup() {
         m_leftBtnGroup.emplace_back(&tab, row);
         GetUIData(object).data = row;
         UIEventListener::Get(object).onClick = Action<SceneObject&>::Of<&ActiveShowPanelMono::OnClickBtn>(this);
-        tab.btn_active.sprite(row->tab).hide();
-        tab.btn_wait.sprite(row->tab).show();
+        tab.btn_active.spriteNow(row->tab).hide();
+        tab.btn_wait.spriteNow(row->tab).show();
         for (auto* label : {&tab.lbl_active, &tab.lbl_wait}) label->text(row->nameId);
         for (auto* label : {&tab.lbl_active_sub, &tab.lbl_wait_sub}) label->text(row->name2Id);
         if (row->id == m_firstId) OnClickBtn(object);

@@ -77,9 +77,9 @@ void QuestRow::ShowAction(TasknewitemNode& item) const {
     item.obj_nobtn.show(stamped);
     if (stamped) {
         item.lbl_nobtn.text(Tol::inst().ColorWord(received ? "d4d4d4" : "76ff80", word));
-        item.spr_nobtn.sprite(received ? "task_07" : "task_06");
+        item.spr_nobtn.spriteNow(received ? "task_07" : "task_06");
     } else {
-        item.btn_action.sprite(finished ? "btn_active_2" : received ? "btn_active_4" : "btn_active_3");
+        item.btn_action.spriteNow(finished ? "btn_active_2" : received ? "btn_active_4" : "btn_active_3");
         item.lbl_action.text(word).color(finished || received ? Ink : Paper);
     }
 }

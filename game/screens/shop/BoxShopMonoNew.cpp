@@ -135,8 +135,8 @@ void BoxShopMonoNew::RefreshShopContents() {
         const auto& row = RowOf(shop->Id);
         UINode(*object).click([this, object] { OnClickShopItem(*object); });
         GetUIData(*object).data = shop;
-        tab.btn_active.sprite(row->icon).show(row->id == m_showShopID);
-        tab.btn_wait.sprite(row->icon).show(row->id != m_showShopID);
+        tab.btn_active.spriteNow(row->icon).show(row->id == m_showShopID);
+        tab.btn_wait.spriteNow(row->icon).show(row->id != m_showShopID);
         tab.lbl_active.text(row->backgroundName);
         tab.lbl_wait.text(row->backgroundName);
         tab.lbl_active_sub.hide();
@@ -172,7 +172,7 @@ void BoxShopMonoNew::ShowShopItemWidget(SceneObject& tab) {
     n.spr_poster.Image()->SetEnabled(!row->context.empty());
     if (!row->context.empty()) n.spr_poster.freshSprite(row->context, 1);
     n.spr_promotionalPic.sprite(StillPicture);
-    if (!row->promotionalPic.empty()) n.spr_promotionalPic.sprite(row->promotionalPic);
+    if (!row->promotionalPic.empty()) n.spr_promotionalPic.spriteNow(row->promotionalPic);
     if (row->promotionalVideo.empty())
         DestoryCutscene();
     else
@@ -243,7 +243,7 @@ void BoxShopMonoNew::ConfigBuyItemContents(SceneObject& tab) {
     each<BoxshopbuybtnNode>(n.obj_BuyItemContent, offers, [this](auto& button, const BuyDetail& offer) {
         auto& tables = Tol::inst().dataManager;
         const auto& article = *offer.ShopcommodityData;
-        if (tables.TryGet<ItemData>(article.itemId)) button.spr_btn_bg.sprite(article.mallIcon);
+        if (tables.TryGet<ItemData>(article.itemId)) button.spr_btn_bg.spriteNow(article.mallIcon);
         const auto cost = tables.TryGetBaseData(article.costId);
         if (!cost) { // the button must no longer sell what it sold on another tab
             button.spr_btn_bg.click(nullptr);
