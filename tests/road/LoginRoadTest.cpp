@@ -221,6 +221,28 @@ TEST_F(LoginRoad, WhoPicksAnotherProviderThanBeforeGetsBackToTheirGame) {
     EXPECT_EQ(User().Id, id);
 }
 
+TEST_F(LoginRoad, NothingOfTheLoginIsSeenAgainBetweenTheLoadingPictureAndTheOpening) {
+    client.pastOpening = false;
+    const auto seesOnlyTheOpening = [&](const char* button) {
+        player.Tap(button);
+        Until([&] { return player.Visible("waitPanel/spr_loading"); });
+        Until([&] { return !player.Visible("waitPanel/spr_loading"); });
+        EXPECT_TRUE(player.Visible("OpeningCanvas/btn_skip"));
+        EXPECT_FALSE(player.Visible("btn_submit") || player.Visible("btn_touchtostart"));
+    };
+    AtTheGate();
+    Touch();
+    Tap(Yes);
+    Tap("btn_google");
+    Sees("SetGameNamePanel");
+    Type("inp_name", "Marten");
+    seesOnlyTheOpening("btn_submit");
+    RestartClient();
+    Sees("LoginGatePanel");
+    Wait(1);
+    seesOnlyTheOpening("btn_touchtostart");
+}
+
 TEST_F(LoginRoad, TermsThatAreDeclinedOrFailAreAskedAgainOnceThePlayerHasReadWhy) {
     AtTheGate();
     Touch();

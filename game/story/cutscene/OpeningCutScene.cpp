@@ -5,6 +5,7 @@
 #include "engine/cutscene/Cutscene.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Image.h"
+#include "game/assets/loading/LoadingYieldInstruction.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/story/sound/SoundManager.h"
@@ -43,6 +44,13 @@ void OpeningCutScene::CutSceneEnd(Ref<SceneObject> inst, const Value::List& para
     }
     Notify(NotifyConst::TRACK_EVENT, {OpeningSeen});
     scene->Play(Action<>::Of<&OpeningCutScene::PlayAniDialogEnd>(this));
+    StartRoutineSafeExt(EndWait());
+}
+
+// The screens of the login close once nothing is being loaded. Until then the loading picture covers them.
+Routine OpeningCutScene::EndWait() {
+    HOOK_ROUTINE(this);
+    co_await LoadingYieldInstruction();
     Notify(NotifyConst::LOADING_HIDE);
 }
 

@@ -15,7 +15,8 @@ public:
 
     void Start() override;
     void CutSceneEnd(Ref<SceneObject> inst, const Value::List& param); // runs when the cutscene is loaded
-    void OnClickSkip();                                                // skips to the next section
+    Routine EndWait();
+    void OnClickSkip(); // skips to the next section
     void PlayAniDialogEnd();
 
     std::string movie = "Movie__cn";
