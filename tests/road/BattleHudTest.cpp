@@ -450,7 +450,9 @@ TEST_F(BattleHud, ABossIsAnnouncedNamedAndShowsItsParts) {
     EXPECT_FALSE(player.Visible("bossName"));
 
     RoleNews& boss = **std::ranges::find_if(Director().roleDic | std::views::values, &RoleNews::HaveBreakPart);
-    TapCell(boss.m_place);
+    player.TapAt(OnScreen(boss.m_place));
+    Until([&] { return player.Visible("spr_breakValue_dic_0"); });
+    EXPECT_EQ(player.Sprite("spr_breakValue_dic_0"), "breakValue2"); // from its first frame
     EXPECT_EQ(player.FindAll("spr_breakValue_dic_1").size(), 1u);
     EXPECT_FALSE(player.Visible("breakValue_dic_2"));
     PartNews& top =

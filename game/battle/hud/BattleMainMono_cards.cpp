@@ -226,8 +226,8 @@ void BattleMainMono::RefreshBreakValue(bool tween) {
         const int kind = parts[i]->m_bossPart->breakpart;
         Image& bar = *spr_breakValues[i];
         UINode(spr_breakTypes[i]->Owner()).freshSprite(skill_signs::Break(kind));
-        TolvanExtensions::SetSprite(bar, Format("breakValue{0}", kind));
-        TolvanExtensions::SetSprite(*spr_breakBgs[i], Format("breakValueBg{0}", kind));
+        UINode(bar.Owner()).spriteNow(Format("breakValue{0}", kind));
+        UINode(spr_breakBgs[i]->Owner()).spriteNow(Format("breakValueBg{0}", kind));
         Tween::Complete(bar);
         const float target = float(parts[i]->m_breakValue) / float(std::max(parts[i]->m_maxBreakValue, 1));
         if (!tween)

@@ -166,7 +166,7 @@ void ReadyMono::BackSectionRank(Ptr<HttpRequest> request) {
     static constexpr Hint hints[] = {{Easy, "#00ff30"}, {Careful, "#ffb400"}, {Hard, "#f600ff"}, {TooHard, "#ff0909"}};
     const int kind = rate >= 80 ? 0 : rate >= 50 ? 1 : rate >= 30 ? 2 : 3;
     const bool known = rate != 0;
-    n.spr_missionTips.sprite(Format("missionTips_{0}", kind));
+    n.spr_missionTips.spriteNow(Format("missionTips_{0}", kind));
     n.lbl_title.text(known ? Tol::inst().Word(hints[kind].word) : "???");
     n.lbl_perdesc.text(SoManyWin, told.LowerLimit, told.UpperLimit,
                        Format("<color={0}>{1}</color>", hints[kind].colour, known ? told.Rate + "%" : "???"));

@@ -148,10 +148,10 @@ void HeroInfoPanelMono::ShowParts() {
         const PartNews& part = *parts[size_t(i)];
         const int kind = part.m_bossPart->breakpart;
         Numbered(widgets, "spr_breakType_dic_{0}", i).freshSprite(skill_signs::Break(kind));
-        Numbered(widgets, "breakValueBg_dic_{0}", i).sprite(Format("breakValueBg{0}", kind));
+        Numbered(widgets, "breakValueBg_dic_{0}", i).spriteNow(Format("breakValueBg{0}", kind));
         Numbered(widgets, "lbl_breakValue_{0}", i).text(std::to_string(part.m_breakValue));
         Numbered(widgets, "spr_breakValue_dic_{0}", i)
-            .sprite(Format("breakValue{0}", kind))
+            .spriteNow(Format("breakValue{0}", kind))
             .fill(part.m_maxBreakValue > 0 ? float(part.m_breakValue) / float(part.m_maxBreakValue) : 0);
     }
 }
