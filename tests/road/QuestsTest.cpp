@@ -457,6 +457,13 @@ TEST_F(QuestsRoad, WhatTheHubClaimsOverTheBoardIsShownOnce) {
     EXPECT_FALSE(IsOpen("rewardPanel"));
 }
 
+TEST_F(QuestsRoad, AnActivityHasItsPosterFromTheFirstFrame) {
+    AtHome();
+    Tap("btn_activity");
+    EXPECT_TRUE(player.Tap(player.WithText("ActiveLeftBtnGroupItem", Word(Errands)))) << player.Why();
+    EXPECT_EQ(player.Sprite("spr_activeShow"), "poster_errands");
+}
+
 TEST_F(QuestsRoad, TheHubComesBackAfreshWhenAnActivityHasGone) {
     AtHome();
     Tap("btn_activity");

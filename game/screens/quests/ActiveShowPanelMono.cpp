@@ -137,7 +137,7 @@ void ActiveShowPanelMono::OnClickBtn(SceneObject& tab) {
     const ActivitymainData& row = *m_currentActivitymainData;
     const bool hasPoster = !row.publicityIcon.empty() && row.publicityIcon.find('|') == std::string::npos;
     n.spr_activeShow.show(hasPoster);
-    if (hasPoster) n.spr_activeShow.freshSprite(row.publicityIcon);
+    if (hasPoster) n.spr_activeShow.spriteNow(row.publicityIcon);
     n.lbl_about.text(row.describeId);
     ShowButton(n.btn_active_left, n.lbl_active_left, row.button1, row.function1, row.Jump1);
     ShowButton(n.btn_active_right, n.lbl_active_right, row.button2, row.function2, row.Jump2);

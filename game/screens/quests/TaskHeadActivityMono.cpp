@@ -55,7 +55,7 @@ void TaskHeadActivityMono::Refresh() {
     const int64_t count = record->I640;
     auto picture = [&](int place) { return std::string(Lenient::Part(row.publicityIcon, place)); };
     auto word = [&](int place) { return Lenient::Part<int>(row.activityTaskWord, place); };
-    n.spr_taskheadBg.freshSprite(picture(0));
+    n.spr_taskheadBg.spriteNow(picture(0));
     n.btn_taskHead.sprite(picture(1)).click([this, link = row.Jump1] { OnClickTurnTo(link); });
     n.lbl_taskHead_0.text(word(0));
     n.lbl_taskHead_1.text(word(1), count);

@@ -79,7 +79,7 @@ public:
     void RefreshUI() {
         RefrshData();
         if (!m_campData) return CloseThis();
-        n.spr_propaganda.freshSprite(m_campData->propaganda);
+        n.spr_propaganda.spriteNow(m_campData->propaganda);
         n.lbl_title.text(m_campData->nameId);
         for (auto* label : {&n.lbl_rewardName_0, &n.lbl_rewardName_1, &n.lbl_rewardName_2})
             label->text(m_campData->describeId);
@@ -96,7 +96,7 @@ public:
     void RefreshTaskItem(CamptaskitemNode& item, const TaskData& task, const std::string& background) {
         const int id = task.id;
         const bool finished = StateOf(id) == QuestState::Finished, received = StateOf(id) == QuestState::Received;
-        if (!background.empty()) item.spr_taskBg.freshSprite(background);
+        if (!background.empty()) item.spr_taskBg.spriteNow(background);
         AlignTitle(item.lbl_taskTitle.text(task.nameId));
         item.spr_state_finish.show(finished).click([this, id] { OnClickReceive(id); });
         item.spr_state_received.show(received);
