@@ -183,6 +183,30 @@ const std::vector<Color32>& Texture::Pixels() const {
     return pixels_;
 }
 
+Held<Texture> Texture::Halved() const {
+    const bool kept = !pixels_.empty();
+    const auto& all = Pixels();
+    std::vector<Color32> row(size_t(width_ / 2));
+    const auto rowAt = [&](int y) {
+        for (size_t x = 0; x < row.size(); ++x) {
+            const Color32 *low = &all[size_t(2 * y * width_) + 2 * x], *high = low + width_;
+            row[x] = low[0];
+            if (low[0] == low[1] && low[0] == high[0] && low[0] == high[1]) continue; // most of our flat art
+            const int alpha = low[0].a + low[1].a + high[0].a + high[1].a;
+            const auto mean = [&](uint8_t Color32::* part) { // clear pixels have no colour
+                const int sum = low[0].*part * low[0].a + low[1].*part * low[1].a + high[0].*part * high[0].a +
+                                high[1].*part * high[1].a;
+                return uint8_t(alpha ? sum / alpha : 0);
+            };
+            row[x] = {mean(&Color32::r), mean(&Color32::g), mean(&Color32::b), uint8_t(alpha / 4)};
+        }
+        return std::span<const Color32>(row);
+    };
+    const auto runs = std::make_shared<PixelRuns>(height_ / 2, rowAt, PixelRuns::Whole);
+    if (!kept) pixels_ = std::vector<Color32>(); // rarely needed again; a mere {} would keep the memory
+    return MakeAsset<Patchwork>(name, runs->width, runs->height, std::vector<Patchwork::Patch>{{runs}});
+}
+
 std::vector<Color32> Texture::RowsFromTop() const {
     std::vector<Color32> rows(Pixels().size());
     for (int row = 0; row < height_ && !rows.empty(); ++row)

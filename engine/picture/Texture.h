@@ -25,6 +25,7 @@ public:
     // Like DrawSvg, but only draws when the pixels are first needed: a game without graphics never spends the time.
     static Held<Texture> DrawSvgLater(std::string_view text);
     std::string EncodePng() const;
+    Held<Texture> Halved() const; // at half its size, each pixel the mean of four
 
     int Width() const { return width_; }
     int Height() const { return height_; }

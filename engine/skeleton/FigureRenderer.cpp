@@ -3,6 +3,8 @@
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
+#include "engine/object/Transform.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Sprite.h"
 
 namespace engine {
@@ -49,6 +51,10 @@ const Mesh& FigureRenderer::BuildMesh() {
 void FigureRenderer::Draw(Drawing& drawing) {
     if (!skeleton || GetPose().GetColor().a <= 0 || !SeenBy(drawing) || BuildMesh().Empty()) return;
     Piece piece = MakePiece(drawing, mesh_, skeleton->Picture()->texture.get());
+    if (const Camera& camera = *drawing.camera; camera.orthographic) {
+        const float pixelsPerUnit = camera.PixelSize().y / (2 * camera.size) * std::abs(GetTransform().WorldScale().y);
+        piece.texture = skeleton->TextureFor(pixelsPerUnit);
+    }
     for (auto& [from, to] : replaced_)
         if (from.get() == piece.material && to) {
             piece.material = to.get();

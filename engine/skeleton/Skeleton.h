@@ -121,6 +121,8 @@ public:
 
     // All parts on one texture, created on first use. From then on the areas of the parts are set.
     const Held<Sprite>& Picture();
+    // The texture of Picture(). If the figure is drawn so small that its lines would be ragged, it is at half its size.
+    Texture* TextureFor(float pixelsPerUnit);
 
     // A copy of this skeleton with `skin` added, and only that skin's parts in its picture. Null if they don't fit on a
     // texture of that size.
@@ -132,6 +134,7 @@ public:
 
 private:
     Held<Sprite> picture_;
+    Held<Texture> half_; // of the picture, see TextureFor
 };
 
 } // namespace engine

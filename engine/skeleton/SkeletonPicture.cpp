@@ -5,6 +5,7 @@
 #include "engine/picture/DrawnAside.h"
 #include "engine/picture/Packing.h"
 #include "engine/picture/Patchwork.h"
+#include "engine/picture/SharedTexture.h"
 #include "engine/picture/Sprite.h"
 #include "engine/skeleton/Pose.h"
 #include "engine/skeleton/Skeleton.h"
@@ -205,21 +206,23 @@ Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
         area += cut.width * cut.height;
         side = std::max(side, cut.width);
     }
-    side = std::max(side, int(std::sqrt(float(area) * 1.1f)));
+    // All begin at odd pixels, so that none gets into another when the texture is halved.
+    const auto even = [](int length) { return (length + 1) / 2 * 2; };
+    side = even(std::max(side + 1, int(std::sqrt(float(area) * 1.1f))));
     places.resize(cuts.size());
-    int x = 0, y = 0, rowHeight = 0;
+    int x = 1, y = 1, rowHeight = 0;
     for (size_t i : order) {
         if (x + cuts[i].width > side) {
-            x = 0;
+            x = 1;
             y += rowHeight;
             rowHeight = 0;
         }
         places[i] = {float(x), float(y)};
-        x += cuts[i].width;
-        rowHeight = std::max(rowHeight, cuts[i].height);
+        x += even(cuts[i].width);
+        rowHeight = std::max(rowHeight, even(cuts[i].height));
     }
-    const int height = y + rowHeight;
-    if (height < 1 || std::max(side, height) > Texture::largest) return nullptr;
+    const int height = y + rowHeight + 1;
+    if (area == 0 || std::max(side, height) > Texture::largest) return nullptr;
     std::vector<Patchwork::Patch> patches;
     for (size_t i = 0; i < cuts.size(); ++i)
         if (cuts[i].painted) patches.push_back({cuts[i].painted, int(places[i].x) + 1, int(places[i].y) + 1});
@@ -302,6 +305,16 @@ const Held<Sprite>& Skeleton::Picture() {
         part.uv = Rect::Between(from, from + part.cut.Size() * pixel);
     }
     return picture_;
+}
+
+Texture* Skeleton::TextureFor(float pixelsPerUnit) {
+    Texture* whole = Picture()->texture.get();
+    const bool small = pixelsPerUnit < 0.6f * Anatomy::pixelsPerUnit * sharpness;
+    // Pieces are cut too close to what is painted for that, and a shared texture has other pictures, too.
+    const auto inPieces = [](const Part& part) { return !part.triangles.empty(); };
+    if (!small || !whole || dynamic_cast<SharedTexture*>(whole) || std::ranges::any_of(parts, inPieces)) return whole;
+    if (!half_) half_ = whole->Halved();
+    return half_.get();
 }
 
 } // namespace engine

@@ -117,6 +117,21 @@ TEST_F(PictureTest, ALargePartThatIsMostlyClearIsDrawnInPieces) {
     EXPECT_EQ(different, 0);
 }
 
+TEST_F(PictureTest, FineLinesOfAFigureStayEvenWhenItIsDrawnSmall) {
+    MakeCamera();
+    std::string lines;
+    for (int x = 0; x < 300; ++x) lines += Format("M{0} 0h.5v300h-.5Z", x);
+    MemoryFiles files({{"cloth.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300"><g id="cloth">
+        <rect width="300" height="300" fill="#ffffff"/><path fill="#000000" d=")" +
+                                         lines + R"("/></g></svg>)"},
+                       {"cloth.skeleton", R"({"bones": {"root": "150,150"}, "slots": {"cloth": "root"}})"}});
+    auto& figure = SceneObject::Make("cloth").Add<FigureRenderer>();
+    figure.skeleton = files.Load("cloth");
+    figure.GetTransform().SetLocalScale({80, 80, 1});
+    game.Step(0.1f);
+    for (int x = 20; x < 80; ++x) EXPECT_NEAR(At(x, 50).r, 128, 10) << x;
+}
+
 // Our own two figures, for people to look at.
 TEST_F(PictureTest, TheHeroAndTheEffect) {
     SetFolders({.builtIn = SOURCE_DIR "/content"});
