@@ -1,5 +1,6 @@
 // The frames of the last boss's fight, drawn and on auto play: after the opening the slowest may cost five times the
-// median one, in processor time. The fight is played twice and each frame counts with its least disturbed run.
+// median one, in processor time. The fight is played three times and each frame counts with its least disturbed run. In
+// the first one the driver also compiles shaders, and in some others it needs more memory from the system.
 #include "app/Client.h"
 #include "bench/OwnTime.h"
 #include "engine/picture/Display.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int ThirteenOClock = 21000250, Runs = 2;
+constexpr int ThirteenOClock = 21000250, Runs = 3;
 constexpr double Limit = 5;
 
 // Returns the seconds that each frame took, from the first turn against the boss on; empty without graphics. Each fight
