@@ -309,11 +309,12 @@ const Held<Sprite>& Skeleton::Picture() {
 
 Texture* Skeleton::TextureFor(float pixelsPerUnit) {
     Texture* whole = Picture()->texture.get();
-    const bool small = pixelsPerUnit < 0.6f * Anatomy::pixelsPerUnit * sharpness;
+    if (!whole || pixelsPerUnit >= 0.6f * Anatomy::pixelsPerUnit * sharpness) return whole;
+    if (half_) return half_.get();
     // Pieces are cut too close to what is painted for that, and a shared texture has other pictures, too.
     const auto inPieces = [](const Part& part) { return !part.triangles.empty(); };
-    if (!small || !whole || dynamic_cast<SharedTexture*>(whole) || std::ranges::any_of(parts, inPieces)) return whole;
-    if (!half_) half_ = whole->Halved();
+    if (dynamic_cast<SharedTexture*>(whole) || std::ranges::any_of(parts, inPieces)) return whole;
+    half_ = whole->Halved();
     return half_.get();
 }
 

@@ -120,7 +120,8 @@ const UINode& UINode::sprite(const std::string& name, float scale) const {
 
 const UINode& UINode::freshSprite(const std::string& name, float scale) const {
     if (Missing()) return *this;
-    if (auto image = Image(); image && image->sprite && image->sprite->name != name) image->SetSprite(nullptr);
+    const std::string resolved = TolvanExtensions::ResNameByLanguage(name);
+    if (auto image = Image(); image && image->sprite && image->sprite->name != resolved) image->SetSprite(nullptr);
     return sprite(name, scale);
 }
 

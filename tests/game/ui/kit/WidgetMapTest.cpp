@@ -103,6 +103,11 @@ TEST_F(WidgetMap, NeitherAFreshSpriteNorOneLoadedNowShowsThePictureBefore) {
     EXPECT_EQ(shown(), "race3");
     game.Run(0.1f);
     EXPECT_EQ(shown(), "race3");
+
+    Tol::inst().language = LanguageType::en;
+    n.spr_head.spriteNow("num_1002_crit__cn");
+    n.spr_head.freshSprite("num_1002_crit__cn"); // the same picture, so it stays
+    EXPECT_EQ(shown(), "num_1002_crit__en");
 }
 
 } // namespace
