@@ -29,9 +29,11 @@ static constexpr uint64_t Timeout = 180'000;     // a running client sends somet
 static constexpr uint64_t ComesWithin = 600'000; // milliseconds from a new player's web login to their first session
 
 static constexpr int DiskIsFull = 80150087; // the id of the text that says so
-// A step receives only so many datagrams, and ends after this many answers or this much time, since the answers and the
-// web calls wait for its end.
-static constexpr int MostReceived = 100;
+// A step receives datagrams for 5 ms, or 100 of them if that takes longer. A slow disk leaves only some ten steps a
+// second: if each received just 100, the datagrams of a whole school would pile up beside those of a stranger.
+static constexpr int AlwaysReceived = 100;
+static constexpr auto LongestReceiving = std::chrono::milliseconds(5);
+// A step ends after this many answers or this much time, since the answers and the web calls wait for its end.
 static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
 static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // about what each answer takes after the step
@@ -73,7 +75,9 @@ void GameServer::Wait() {
 
 void GameServer::Step(uint64_t now) {
     now_ = now;
-    for (int i = 0; i < MostReceived; ++i) {
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + LongestReceiving;
+    for (int i = 0; i < AlwaysReceived || Clock::now() < end; ++i) {
         const auto next = inbox_.Next();
         if (!next) break;
         Receive(next->bytes, next->from);
