@@ -77,6 +77,11 @@ static int BeltOf(const World& world, const SimulationplayerData& row) {
     return BeltRank::WhiteBelt + int(weaker) * BeltRank::BlackBelt / int(rows->size());
 }
 
+int MadeUpBelt(const World& world, int64_t id) {
+    auto* row = RowOf(world, id);
+    return row ? BeltOf(world, *row) : 0;
+}
+
 Ptr<const Player> Anybody(const World& world, int64_t id, const std::string& language) {
     if (const Player* real = world.Find(id)) return world.Players().at(real->key);
     auto* row = RowOf(world, id);

@@ -7,6 +7,7 @@ namespace server {
 
 bool IsMadeUp(int64_t id);                          // their ids are lower than those of real players
 std::vector<int64_t> MadeUpIds(const World& world); // in the order of the table
+int MadeUpBelt(const World& world, int64_t id);     // 0 for a real player
 int MadeUpNameWord(const World& world, int64_t id); // for records that name a word; 0 for a real player
 std::string MadeUpName(const World& world, int64_t id, const std::string& language);
 bool IsMadeUpName(const World& world, const std::string& name); // in any language, with or without its blanks

@@ -74,13 +74,15 @@ static int NextBelt(const World& world, int belt, int rank) {
 
 // ---- the rankings
 
-static Entrant EntrantOf(const World& world, const Player& player) {
+// A made-up player's score depends on the day and their belt.
+static Entrant MadeUpEntrant(const World& world, int64_t id, const ExamDay& day) {
+    const int belt = MadeUpBelt(world, id), score = ForADefeat + int((id * 37 + day.day * 11) % (25 * belt));
+    return {id, belt, score, AfterAllOthers};
+}
+
+static Entrant EntrantOf(const World& world, const Player& player, const ExamDay& day) {
     auto& user = *player.state.User;
-    auto& day = Day(world);
-    if (IsMadeUp(user.Id)) { // their scores depend on the day and their belt
-        const int score = ForADefeat + int((user.Id * 37 + day.day * 11) % (25 * user.Belt));
-        return {user.Id, user.Belt, score, AfterAllOthers};
-    }
+    if (IsMadeUp(user.Id)) return MadeUpEntrant(world, user.Id, day);
     if (auto* rank = Find(day.ranks, user.Id)) return {user.Id, NextBelt(world, user.Belt, *rank)};
     auto& record = player.Kept<ExamRecord>();
     return {user.Id, user.Belt, record.score, record.enrolled ? record.scoredAt : AfterAllOthers};
@@ -94,10 +96,12 @@ static bool IsAhead(const Entrant& one, const Entrant& other) {
 
 // Who takes part, in one belt or, for 0, in all.
 static std::vector<Entrant> Entrants(const World& world, int belt = 0) {
+    const ExamDay& day = Day(world);
     std::vector<Entrant> all;
     for (auto& [key, player] : world.Players())
-        if (player->Kept<ExamRecord>().enrolled) all.push_back(EntrantOf(world, *player));
-    for (int64_t id : MadeUpIds(world)) all.push_back(EntrantOf(world, *Anybody(world, id)));
+        if (player->Kept<ExamRecord>().enrolled) all.push_back(EntrantOf(world, *player, day));
+    // `Anybody` would build these few with all their heroes, which takes longer than thousands of real players do.
+    for (int64_t id : MadeUpIds(world)) all.push_back(MadeUpEntrant(world, id, day));
     if (belt) std::erase_if(all, [=](auto& one) { return one.belt != belt; });
     return all;
 }
@@ -122,7 +126,7 @@ static ProtoRank RankOf(const World& world, const Entrant& one, int place) {
 
 // A player's rank among those with the same belt. Players who take no part come after all others.
 static ProtoRank Standing(const World& world, const Player& player) {
-    const Entrant one = EntrantOf(world, player);
+    const Entrant one = EntrantOf(world, player, Day(world));
     const auto others = Entrants(world, one.belt);
     const auto ahead = std::ranges::count_if(others, [&](auto& other) { return IsAhead(other, one); });
     ProtoRank own = RankOf(world, one, int(ahead) + 1);
@@ -279,10 +283,11 @@ OPERATION(GetExamTotalRank) {
 }
 
 OPERATION(GetExamFriendRank) {
-    std::vector<Entrant> known{EntrantOf(server.world, player)};
+    const ExamDay& day = Day(server.world);
+    std::vector<Entrant> known{EntrantOf(server.world, player, day)};
     for (auto& [id, card] : player.state.Friends)
         if (const auto other = card->State == FriendState::Friend ? Anybody(server.world, id) : nullptr)
-            known.push_back(EntrantOf(server.world, *other));
+            known.push_back(EntrantOf(server.world, *other, day));
     return TellRanks(server.world, std::move(known), answer, [](int) { return true; });
 }
 
