@@ -23,14 +23,14 @@ const Kind* Kind::Find(std::string_view name) {
 }
 
 void* Parts::Get(const Kind& kind) {
-    auto& record = records_[std::string(kind.name)];
-    if (!record) record = kind.make();
-    return record.get();
+    for (auto& [one, record] : records_)
+        if (one == &kind) return record.get();
+    return records_.emplace_back(&kind, kind.make()).second.get();
 }
 
 void WriteJson(engine::JsonWriter& writer, const Parts& parts) {
     writer.BeginObject();
-    for (auto& [name, record] : parts.records_) Kind::Find(name)->write(writer.Key(name), record.get());
+    for (auto& [kind, record] : parts.records_) kind->write(writer.Key(kind->name), record.get());
     for (auto& [name, value] : parts.unknown_) writer.Key(name).Write(*value);
     writer.EndObject();
 }

@@ -12,6 +12,7 @@
 
 #include <map>
 #include <memory>
+#include <vector>
 
 namespace server {
 using engine::Named;
@@ -70,7 +71,7 @@ public:
 private:
     void* Get(const Kind& kind);
 
-    engine::OrderedMap<std::string, std::shared_ptr<void>> records_;
+    std::vector<std::pair<const Kind*, std::shared_ptr<void>>> records_;                // few, so a search is quick
     engine::OrderedMap<std::string, std::shared_ptr<const engine::JsonValue>> unknown_; // written back as read
 };
 
