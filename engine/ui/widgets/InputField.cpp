@@ -332,11 +332,22 @@ void InputField::EditAt(Place caret, bool selecting) {
     MoveCaret(caret, selecting);
 }
 
+static std::vector<InputField*> AllInTreeOf(const InputField& field) {
+    const SceneObject* top = &field.Owner();
+    while (top->Parent()) top = top->Parent();
+    return top->GetAllInChildren<InputField>();
+}
+
+// Going back closes the whole form, and would lose what is typed in its other fields.
+bool InputField::KeepsEscape() const {
+    return Composing() || !text.empty() || std::ranges::any_of(AllInTreeOf(*this), [](auto* field) {
+               return !field->text.empty() && field->Reached();
+           });
+}
+
 // Edits the next field in the order of the tree, or the previous one. Wraps around at the end.
 void InputField::EditNext(bool back) {
-    const SceneObject* top = &Owner();
-    while (top->Parent()) top = top->Parent();
-    const auto fields = top->GetAllInChildren<InputField>();
+    const auto fields = AllInTreeOf(*this);
     size_t at = size_t(std::ranges::find(fields, this) - fields.begin());
     do at = (at + (back ? fields.size() - 1 : 1)) % fields.size();
     while (fields[at] != this && !fields[at]->Reached());

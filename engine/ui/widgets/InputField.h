@@ -1,8 +1,8 @@
 // A line of text for the player to type. A click gives it the focus; Enter, Escape or a press elsewhere ends the edit.
-// In an empty field, Escape also goes back. Tab moves to the next field that a click would reach, Shift+Tab to the
-// previous one. With `multiLine`, Enter begins a new line, and the label grows downwards with its text. The label
-// should then be anchored to the top of a viewport, as the content of a ScrollView; the field moves it to keep the
-// caret in sight. The view must enclose the field, since a drag over the field selects.
+// Tab moves to the next field that a click would reach, Shift+Tab to the previous one. If all these fields are empty,
+// Escape also goes back. With `multiLine`, Enter begins a new line, and the label grows downwards with its text. The
+// label should then be anchored to the top of a viewport, as the content of a ScrollView; the field moves it to keep
+// the caret in sight. The view must enclose the field, since a drag over the field selects.
 #pragma once
 #include "engine/base/Rect.h"
 #include "engine/base/Vector.h"
@@ -47,7 +47,7 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnTyped(const std::string& typed) override;
     void OnKey(Key key) override;
-    bool KeepsEscape() const override { return Composing() || !text.empty(); }
+    bool KeepsEscape() const override;
     void OnComposing(const std::string& composed, int caret) override;
     bool Composing() const override { return !composed_.empty(); }
     void TakeComposed() override;

@@ -347,6 +347,13 @@ TEST_F(Typing, EscapeAlsoGoesBackIfNothingIsTyped) {
         EXPECT_EQ(Input::ReleasedNow(Key::Escape), goesBack);
         EXPECT_EQ(field.Editing(), *composed != 0); // there it belongs to the input method
     }
+    Put<InputField>(canvas, "other", {100, 200, 300, 40}).SetText("a"); // going back would lose that
+    Input::Compose("", 0);
+    field.SetText("");
+    Click({200, 120});
+    Hit(Key::Escape);
+    EXPECT_FALSE(Input::ReleasedNow(Key::Escape));
+    EXPECT_FALSE(field.Editing());
 }
 
 TEST_F(Typing, AKeyThatEndsASyllableComesAfterIt) {
