@@ -226,8 +226,11 @@ TEST_F(LoginRoad, NothingOfTheLoginIsSeenAgainBetweenTheLoadingPictureAndTheOpen
     const auto seesOnlyTheOpening = [&](const char* button) {
         player.Tap(button);
         Until([&] { return player.Visible("waitPanel/spr_loading"); });
-        Until([&] { return !player.Visible("waitPanel/spr_loading"); });
-        EXPECT_TRUE(player.Visible("OpeningCanvas/btn_skip"));
+        Until([&] {
+            const bool isCovered = player.Visible("waitPanel/spr_loading");
+            EXPECT_NE(isCovered, player.Visible("OpeningCanvas/btn_skip")); // nobody skips what they can't see
+            return !isCovered;
+        });
         EXPECT_FALSE(player.Visible("btn_submit") || player.Visible("btn_touchtostart"));
     };
     AtTheGate();

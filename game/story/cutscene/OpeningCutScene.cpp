@@ -24,6 +24,11 @@ void OpeningCutScene::BuildScene() {
         SceneObject::Make(SceneName).Add<OpeningCutScene>();
 }
 
+void OpeningCutScene::OnCreate() {
+    HOOK(this);
+    if (Btn_Skip) Btn_Skip->Owner().SetActive(false); // until the film begins
+}
+
 void OpeningCutScene::Start() {
     HOOK(this);
     if (Text_Skip) TolvanExtensions::SetTextExt(*Text_Skip, SkipWord);
@@ -43,14 +48,16 @@ void OpeningCutScene::CutSceneEnd(Ref<SceneObject> inst, const Value::List& para
         return PlayAniDialogEnd();
     }
     Notify(NotifyConst::TRACK_EVENT, {OpeningSeen});
-    scene->Play(Action<>::Of<&OpeningCutScene::PlayAniDialogEnd>(this));
-    StartRoutineSafeExt(EndWait());
+    StartRoutineSafeExt(Begin());
 }
 
-// The screens of the login close once nothing is being loaded. Until then the loading picture covers them.
-Routine OpeningCutScene::EndWait() {
+// The screens of the login close once nothing is being loaded. Until then the loading picture covers them, and the film
+// would play unseen.
+Routine OpeningCutScene::Begin() {
     HOOK_ROUTINE(this);
     co_await LoadingYieldInstruction();
+    if (Btn_Skip) Btn_Skip->Owner().SetActive(true);
+    scene->Play(Action<>::Of<&OpeningCutScene::PlayAniDialogEnd>(this));
     Notify(NotifyConst::LOADING_HIDE);
 }
 

@@ -13,9 +13,10 @@ public:
     static constexpr const char* SceneName = "OpeningCutScene"; // of the scene and of its template
     static void BuildScene();
 
+    void OnCreate() override;
     void Start() override;
     void CutSceneEnd(Ref<SceneObject> inst, const Value::List& param); // runs when the cutscene is loaded
-    Routine EndWait();
+    Routine Begin();
     void OnClickSkip(); // skips to the next section
     void PlayAniDialogEnd();
 
