@@ -29,8 +29,8 @@ static constexpr uint64_t Timeout = 180'000;     // a running client sends somet
 static constexpr uint64_t ComesWithin = 600'000; // milliseconds from a new player's web login to their first session
 
 static constexpr int DiskIsFull = 80150087; // the id of the text that says so
-// A step receives datagrams for 5 ms, or 100 of them if that takes longer. A slow disk leaves only some ten steps a
-// second: if each received just 100, the datagrams of a whole school would pile up beside those of a stranger.
+// A step receives what has arrived, for up to 5 ms, or 100 datagrams if these take longer. A slow disk leaves only some
+// ten steps a second: if each received just 100, the datagrams of a school would pile up beside those of a stranger.
 static constexpr int AlwaysReceived = 100;
 static constexpr auto LongestReceiving = std::chrono::milliseconds(5);
 // A step ends after this many answers or this much time, since the answers and the web calls wait for its end.
