@@ -1,5 +1,6 @@
 // From the gate to home, a purchase, and everything that can go wrong on the way.
 #include "game/net/wire/ErrorCode.h"
+#include "tests/NotRoot.h"
 #include "tests/game/facade/ScriptReach.h"
 #include "tests/road/Journey.h"
 
@@ -611,10 +612,9 @@ TEST_F(LoginRoad, ALoginThatOnlyAnotherUserMayReadIsNamedAndStays) {
     engine::CreateFolder(client.options.data);
     ASSERT_TRUE(engine::WriteFile(file, "{}"));
     ASSERT_EQ(::chmod(file.c_str(), 0), 0);
-    const bool isRoot = ::geteuid() == 0; // who may do anything
-    if (isRoot) ASSERT_EQ(::seteuid(65534), 0);
+    const NotRoot user(client.options.data);
+    if (!user.isPossible) GTEST_SKIP() << "Only root can open files in this folder.";
     EXPECT_EQ(client.OpenGame(), "cannot read " + file + ": check its permissions");
-    if (isRoot) ASSERT_EQ(::seteuid(0), 0);
     EXPECT_TRUE(engine::FileExists(file));
 }
 

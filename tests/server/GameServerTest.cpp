@@ -271,8 +271,9 @@ TEST_F(GameServerTest, OnlyWhoeverHoldsSomethingMakesRoom) {
 }
 
 TEST_F(GameServerTest, WhatOneAddressHoldsThrowsOutNobodyElse) {
+    if (engine::UdpSocket().Bind("::1", 0) != 0) GTEST_SKIP() << "This machine has no IPv6.";
     game.Close();
-    if (!game.Open({.port = 0, .listen = "::"}).empty()) GTEST_SKIP() << "This machine has no IPv6.";
+    ASSERT_EQ(game.Open({.port = 0, .listen = "::"}), "");
     game.limits.buffered = 300'000;
     TestClient honest(game.Port(), "anna");
     honest.socket.Connect("::1", game.Port());

@@ -5,6 +5,7 @@
 #include "server/Operation.h"
 #include "server/Server.h"
 #include "server/web/WebServer.h"
+#include "tests/NotRoot.h"
 #include "tests/server/GameServerTest.h"
 
 #include <boost/json/value.hpp>
@@ -530,12 +531,9 @@ TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
     const std::string folder = file + ".folder", locked = folder + "/players.db";
     engine::CreateFolder(folder);
     ASSERT_TRUE(engine::WriteFile(locked, good) && engine::WriteFile(locked + "-wal", "a log"));
-    ASSERT_EQ(::chmod(folder.c_str(), 0555), 0);
-    constexpr uid_t nobody = 65534; // root may do anything
-    const bool isRoot = ::geteuid() == 0;
-    if (isRoot) ASSERT_EQ(::chown(locked.c_str(), nobody, nobody) | ::seteuid(nobody), 0);
-    EXPECT_NE(second.Open({.port = 0, .state = locked}).find("cannot be written"), std::string::npos);
-    if (isRoot) ASSERT_EQ(::seteuid(0), 0);
+    ASSERT_EQ(::chmod(locked.c_str(), 0666) | ::chmod(folder.c_str(), 0555), 0);
+    if (const NotRoot user(folder); user.isPossible)
+        EXPECT_NE(second.Open({.port = 0, .state = locked}).find("cannot be written"), std::string::npos);
     ::chmod(folder.c_str(), 0755);
 
     auto refused = [&](const std::string& what) {

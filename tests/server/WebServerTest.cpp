@@ -1,5 +1,6 @@
 // Callers of the web API who are slow or many, send too much, or hang up.
 #include "game/net/wire/ErrorCode.h"
+#include "tests/NotRoot.h"
 #include "tests/server/GameServerTest.h"
 
 #include "engine/io/Codec.h"
@@ -258,10 +259,9 @@ TEST_F(WebServerTest, AFileThatTheServerMayNotReadIsMissing) {
     engine::CreateFolder(web.bundles + "/AssetBundles");
     ASSERT_TRUE(engine::WriteFile(file, "a bundle"));
     ASSERT_EQ(::chmod(file.c_str(), 0), 0);
-    const bool isRoot = ::geteuid() == 0; // who may do anything
-    if (isRoot) ASSERT_EQ(::seteuid(65534), 0);
+    const NotRoot user(web.bundles);
+    if (!user.isPossible) GTEST_SKIP() << "Only root can open files in this folder.";
     const auto reply = httplib::Client(web.Address()).Get("/AssetBundles/file");
-    if (isRoot) ASSERT_EQ(::seteuid(0), 0);
     EXPECT_TRUE(reply && reply->status == 404);
 }
 

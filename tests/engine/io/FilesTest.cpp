@@ -77,7 +77,8 @@ TEST(Files, AreInTheUsersHomeAlsoWhenNoVariableNamesIt) {
     const std::string before = home ? home : "", scratch = std::getenv("XDG_DATA_HOME");
     unsetenv("HOME");
     unsetenv("XDG_DATA_HOME");
-    EXPECT_EQ(UserFolders("tolvan").persistent, getpwuid(getuid())->pw_dir + std::string("/.local/share/tolvan"));
+    const passwd* user = getpwuid(getuid()); // null in a container without an entry for its user
+    EXPECT_EQ(UserFolders("tolvan").persistent, (user ? user->pw_dir : "/tmp") + std::string("/.local/share/tolvan"));
     if (home) setenv("HOME", before.c_str(), 1);
     setenv("XDG_DATA_HOME", scratch.c_str(), 1);
 }
