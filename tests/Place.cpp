@@ -50,5 +50,5 @@ extern "C" const char* __tsan_default_options() { return "ignore_noninstrumented
 
 #if __has_feature(address_sanitizer)
 // Mesa never frees the text of an option that the environment has set.
-extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so"; }
+extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nleak:libgallium"; }
 #endif

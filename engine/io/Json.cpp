@@ -14,7 +14,7 @@ bool ParseJson(std::string_view text, JsonValue& result) {
     json::parse_options options;
     options.allow_comments = options.allow_trailing_commas = options.allow_invalid_utf8 = true;
     options.max_depth = 100; // reading and writing recurse
-    json::error_code error;
+    boost::system::error_code error;
     result = json::parse(json::string_view(text.data(), text.size()), error, result.storage(), options);
     return !error;
 }
@@ -51,7 +51,7 @@ void ReadJson(const JsonValue& value, bool& to) {
 }
 
 template <class T> static void ReadWhole(const JsonValue& value, T& to) {
-    json::error_code error; // set for a fraction and for a number out of range; 5.0 reads as 5
+    boost::system::error_code error; // set for a fraction and for a number out of range; 5.0 reads as 5
     T number = value.to_number<T>(error);
     if (!error) to = number;
 }

@@ -1,6 +1,7 @@
 #include "engine/text/FontFile.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/base/Vector.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
@@ -35,15 +36,15 @@ std::map<std::string, std::string>& Adopted() { // FreeType reads from them for 
 }
 
 std::string PathOf(const std::string& name) {
-    static const auto* system = [] {
+    static const auto* system = [] { // by name in lower case, since releases differ: "Semibold" and "SemiBold"
         auto* files = new std::map<std::string, std::string>;
         for (const char* folder : {"/usr/share/fonts", "/usr/local/share/fonts"})
-            for (auto& path : ListFiles(folder, true)) files->emplace(FileNameOf(path), path);
+            for (auto& path : ListFiles(folder, true)) files->emplace(ToLower(FileNameOf(path)), path);
         return files;
     }();
     if (std::string own = PathInside(GetFolders().builtIn + "/fonts", name); !own.empty() && FileExists(own))
         return own;
-    auto found = system->find(name);
+    auto found = system->find(ToLower(name));
     return found == system->end() ? "" : found->second;
 }
 

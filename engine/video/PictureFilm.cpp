@@ -196,7 +196,8 @@ public:
                 stages_[i]->TakePictureAway();
                 stages_[i] = nullptr;
             } else if (time > -loadedAhead) {
-                std::ranges::any_of(scene.layers, &Layer::Load); // loads at most one per frame
+                for (Layer& layer : scene.layers)
+                    if (layer.Load()) break; // one per frame
             }
             time -= double(scene.seconds);
         }

@@ -53,6 +53,7 @@ void AddTable(TableForm form, TableMembers own, const std::type_info& row) {
 
 namespace {
 namespace json = boost::json;
+using boost::system::error_code;
 
 // Fills the rows while Boost.JSON parses the text, which saves building a tree.
 class RowHandler {
@@ -63,17 +64,17 @@ public:
     RowHandler(const TableForm& form, TableRows& rows, const TableFault& fault)
         : form_(form), rows_(rows), fault_(fault) {}
 
-    bool on_document_begin(json::error_code&) { return true; }
-    bool on_document_end(json::error_code&) { return true; }
-    bool on_array_begin(json::error_code& error) {
+    bool on_document_begin(error_code&) { return true; }
+    bool on_document_end(error_code&) { return true; }
+    bool on_array_begin(error_code& error) {
         if (depth_ == 1) return Refuse(error); // a list of lists
         return Open();
     }
-    bool on_array_end(size_t, json::error_code&) {
+    bool on_array_end(size_t, error_code&) {
         --depth_;
         return true;
     }
-    bool on_object_begin(json::error_code& error) {
+    bool on_object_begin(error_code& error) {
         if (depth_ == 0) return Refuse(error);
         if (depth_ == 1) {
             row_ = form_.make();
@@ -82,7 +83,7 @@ public:
         }
         return Open();
     }
-    bool on_object_end(size_t, json::error_code&) {
+    bool on_object_end(size_t, error_code&) {
         if (--depth_ != 1) return true;
         if (row_->id)
             rows_.push_back(std::move(row_));
@@ -91,11 +92,11 @@ public:
         return true;
     }
 
-    bool on_key_part(json::string_view part, size_t, json::error_code&) {
+    bool on_key_part(json::string_view part, size_t, error_code&) {
         key_.append(part.data(), part.size());
         return true;
     }
-    bool on_key(json::string_view part, size_t size, json::error_code&) {
+    bool on_key(json::string_view part, size_t size, error_code&) {
         std::string_view name(part.data(), part.size());
         if (size != part.size()) name = key_.append(name);
         if (depth_ == 2) FindColumn(name);
@@ -103,10 +104,8 @@ public:
         return true;
     }
 
-    bool on_string_part(json::string_view part, size_t size, json::error_code& error) {
-        return on_string(part, size, error);
-    }
-    bool on_string(json::string_view part, size_t size, json::error_code& error) {
+    bool on_string_part(json::string_view part, size_t size, error_code& error) { return on_string(part, size, error); }
+    bool on_string(json::string_view part, size_t size, error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         if (!column_) return true;
         if (column_->kind != TableColumn::Text) return Unfit("a text");
@@ -118,18 +117,18 @@ public:
         return true;
     }
 
-    bool on_number_part(json::string_view, json::error_code&) { return true; }
-    bool on_int64(int64_t number, json::string_view, json::error_code& error) {
+    bool on_number_part(json::string_view, error_code&) { return true; }
+    bool on_int64(int64_t number, json::string_view, error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         if (!column_) return true;
         if (column_->kind == TableColumn::Real) return Put(float(number));
         if (column_->kind != TableColumn::Number || number != int(number)) return Unfit("this number");
         return Put(int(number));
     }
-    bool on_uint64(uint64_t number, json::string_view text, json::error_code& error) {
+    bool on_uint64(uint64_t number, json::string_view text, error_code& error) {
         return on_double(double(number), text, error);
     }
-    bool on_double(double number, json::string_view, json::error_code& error) {
+    bool on_double(double number, json::string_view, error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         if (!column_) return true;
         if (column_->kind == TableColumn::Real && std::abs(number) <= double(std::numeric_limits<float>::max()))
@@ -138,20 +137,20 @@ public:
             return Put(int(number));
         return Unfit("this number");
     }
-    bool on_bool(bool, json::error_code& error) {
+    bool on_bool(bool, error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         return !column_ || Unfit("true or false");
     }
-    bool on_null(json::error_code& error) { return depth_ >= 2 || Refuse(error); } // leaves the column as it is
-    bool on_comment_part(json::string_view, json::error_code&) { return true; }
-    bool on_comment(json::string_view, json::error_code&) { return true; }
+    bool on_null(error_code& error) { return depth_ >= 2 || Refuse(error); } // leaves the column as it is
+    bool on_comment_part(json::string_view, error_code&) { return true; }
+    bool on_comment(json::string_view, error_code&) { return true; }
 
 private:
     bool Open() {
         if (++depth_ > 2 && std::exchange(column_, nullptr)) Tell("holds lists; write them as texts");
         return true;
     }
-    static bool Refuse(json::error_code& error) {
+    static bool Refuse(error_code& error) {
         error = json::error::syntax;
         return false;
     }
@@ -203,7 +202,7 @@ bool ReadTable(const TableForm& form, std::string_view text, TableRows& rows, co
     json::parse_options options;
     options.allow_comments = options.allow_trailing_commas = options.allow_invalid_utf8 = true;
     json::basic_parser<RowHandler> parser(options, form, rows, fault);
-    json::error_code error;
+    error_code error;
     const size_t read = parser.write_some(false, text.data(), text.size(), error);
     if (!error && read == text.size()) return true;
     rows.clear();

@@ -346,8 +346,9 @@ std::string WebServer::Open(const ServerOptions& options) {
         engine::FromJson(text, secrets);
 
     asio::io_context unused; // Boost's own reading of an address refuses "0" and "127.1"
-    const tcp::endpoint here =
-        *tcp::resolver(unused).resolve(options.webListen, std::to_string(options.webPort), tcp::resolver::numeric_host);
+    const auto found =
+        tcp::resolver(unused).resolve(options.webListen, std::to_string(options.webPort), tcp::resolver::numeric_host);
+    const tcp::endpoint here = *found.begin();
     try {
         listener_ = std::make_unique<Listener>(*this, here);
     } catch (const boost::system::system_error& fault) {

@@ -41,11 +41,14 @@ struct Server {
         http.Get("/big", [](auto&, auto& reply) { reply.set_content(std::string(100'000, 'x'), "text/plain"); });
         http.Get("/query",
                  [](auto& request, auto& reply) { reply.set_content(request.get_param_value("dev"), "text/plain"); });
-        http.Post("/form", [](auto& request, auto& reply) {
-            auto file = request.get_file_value("picture");
-            reply.set_content(request.get_file_value("name").content + "|" + file.filename + "|" + file.content_type +
-                                  "|" + file.content,
-                              "application/octet-stream");
+        http.Post("/form", [](auto&, auto& reply, const httplib::ContentReader& read) {
+            std::string parts;
+            read(
+                [&](auto& part) {
+                    return parts += part.name + "|" + part.filename + "|" + part.content_type + "|", true;
+                },
+                [&](const char* bytes, size_t size) { return parts.append(bytes, size), true; });
+            reply.set_content(parts, "application/octet-stream");
         });
         http.Put("/text", [](auto&, auto& reply) { reply.set_content("kept", "text/plain"); });
         port = http.bind_to_any_port("127.0.0.1");
@@ -145,7 +148,9 @@ TEST(WebRequest, FormsWithBinaryPartsAndOtherVerbs) {
     put.Send();
     Wait(post);
     Wait(put);
-    EXPECT_EQ(post.Reply(), "Ann & Bob|a.png|image/png|" + bytes);
+    EXPECT_EQ(post.Reply(), "name|||Ann & Bob"
+                            "picture|a.png|image/png|" +
+                                bytes);
     EXPECT_EQ(put.Status(), 200);
     EXPECT_TRUE(post.HasReply() && !put.HasReply());
     EXPECT_EQ(put.Reply(), "");
