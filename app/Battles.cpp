@@ -17,8 +17,7 @@ namespace {
 
 constexpr const char* Usage = R"(Usage: tolvan battles [--seeds N] [--jobs N] [--content DIR] [MISSION [SEED]]
 Plays every mission, or the one named, with N seeds (150) in N processes (one per core).
-With a mission and a seed it plays that battle and prints its log.
-)";
+With a mission and a seed it plays that battle and prints its log.)";
 
 struct Wishes {
     int mission = 0, seed = 0, seeds = 150;
@@ -27,12 +26,12 @@ struct Wishes {
 
     std::string Read(const std::vector<std::string>& arguments) {
         std::vector<std::string> others{"--headless"};
-        CommandLine line;
+        CommandLine line(Usage);
         line.Number("--seeds", seeds);
         line.Number("--jobs", jobs);
         line.PassOn("--content", others);
         line.Numbers({&mission, &seed});
-        if (!line.Read(arguments).empty()) return Usage;
+        if (std::string fault = line.Read(arguments); !fault.empty()) return fault;
         client.screen = "battlePanel"; // as for any single screen, nothing is kept on the device
         return Options::Read(others, client);
     }
@@ -200,7 +199,7 @@ bool Repeat(const Wishes& wishes) {
 
 int PlayBattles(const std::vector<std::string>& arguments) try {
     Wishes wishes;
-    if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault);
+    if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault + " (see --help)");
     if (wishes.mission && !wishes.HasMission())
         throw std::runtime_error(Format("there is no mission {0}", wishes.mission));
     return (wishes.seed ? Repeat(wishes) : RunSurvey(wishes)) ? 0 : 1;

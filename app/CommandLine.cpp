@@ -3,6 +3,8 @@
 #include "engine/base/Strings.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 
 static bool ReadNumber(const std::string& text, int least, int& to) {
     int number = 0;
@@ -10,6 +12,8 @@ static bool ReadNumber(const std::string& text, int least, int& to) {
     to = number;
     return true;
 }
+
+CommandLine::CommandLine(std::string usage) : usage_(std::move(usage)) {}
 
 void CommandLine::Flag(const std::string& name, bool& to) {
     options_.push_back({name, "", [&to](auto&) { return to = true; }, true});
@@ -49,6 +53,10 @@ void CommandLine::Numbers(std::vector<int*> to) {
 
 std::string CommandLine::Read(const std::vector<std::string>& arguments) const {
     for (auto word = arguments.begin(); word != arguments.end(); ++word) {
+        if (*word == "--help" || *word == "-h") {
+            std::puts(usage_.c_str());
+            std::exit(0);
+        }
         const auto option = std::ranges::find(options_, *word, &Option::name);
         if (option == options_.end()) {
             if (word->starts_with("-")) return "unknown option " + *word;

@@ -9,6 +9,8 @@ public:
     using Take = std::function<bool(const std::string& value)>;           // false if the value won't do
     using TakeWord = std::function<std::string(const std::string& word)>; // an empty text, or what is wrong
 
+    explicit CommandLine(std::string usage); // printed by --help, which then ends the program
+
     void Flag(const std::string& name, bool& to);
     void Value(const std::string& name, const std::string& needs, Take take); // "--frames", "a number above 0"
     void Text(const std::string& name, const std::string& needs, std::string& to);
@@ -27,6 +29,7 @@ private:
         Take take;
         bool isFlag = false;
     };
+    std::string usage_;
     std::vector<Option> options_;
     TakeWord word_ = [](const std::string& word) { return "unknown word " + word; };
 };

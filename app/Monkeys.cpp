@@ -42,16 +42,16 @@ struct Wishes {
 
     std::string Read(const std::vector<std::string>& arguments) {
         std::vector<std::string> others{"--headless"};
-        CommandLine line;
+        CommandLine line(Usage);
         line.Number("--jobs", jobs);
         line.Number("--monkeys", monkeys);
         line.Number("--minutes", minutes);
         line.Number("--deeds", deeds);
         line.PassOn("--content", others);
         line.Numbers({&seconds, &seed});
-        if (!line.Read(arguments).empty()) return Usage;
+        if (std::string fault = line.Read(arguments); !fault.empty()) return fault;
         if (!seed) seed = int(std::random_device()() % 1'000'000) + 1;
-        return seconds ? Options::Read(others, client) : Usage;
+        return seconds ? Options::Read(others, client) : "monkey needs the number of seconds to play";
     }
 };
 
@@ -220,7 +220,7 @@ Tally Run(const Wishes& wishes) {
 
 int RunMonkeys(const std::vector<std::string>& arguments, const Meddling& meddling) try {
     Wishes wishes{.meddling = meddling};
-    if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault);
+    if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault + " (see --help)");
     std::printf("Seeds from %d on.\n", wishes.seed);
     const Tally tally = Run(wishes);
     tally.Print();

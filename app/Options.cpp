@@ -13,7 +13,7 @@
 // The languages that have texts. The game knows some more by name.
 static const std::vector<std::string> Languages{"cn", "en", "jp", "kr"};
 
-std::string Options::Usage() {
+static std::string Usage() {
     return engine::Format(R"(Usage: tolvan [OPTION...] [SCREEN]
 Plays the game. With the name of a screen, such as "gallery", it opens that one, for a seasoned
 sample player on a server that keeps nothing. With the name of a tool it starts that; see docs/tools.md.
@@ -30,8 +30,7 @@ sample player on a server that keeps nothing. With the name of a tool it starts 
   --pack OUT         write the content into OUT, as bundles for a content server, and exit
   --version 1.0.1    version of what is packed; unless given, the time of packing
   --check-content    name everything in the content folder that doesn't resolve, and exit
-  --help             show this text
-)",
+  --help             show this text)",
                           engine::Join(Languages, ", "));
 }
 
@@ -61,14 +60,13 @@ static bool IsScreenOrTool(const std::string& name, const std::string& content) 
 }
 
 std::string Options::Read(const std::vector<std::string>& arguments, Options& options) {
-    CommandLine line;
+    CommandLine line(Usage());
     const auto checked = [&](const char* name, const std::string& needs, std::string& to, auto fits) {
         line.Value(name, needs, [&to, fits](const std::string& value) {
             to = value;
             return fits(value);
         });
     };
-    line.Flag("--help", options.help);
     line.Flag("--headless", options.headless);
     line.Flag("--check-content", options.checkContent);
     line.Number("--frames", options.frames);
@@ -102,7 +100,6 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
     if (!options.shot.empty() && options.screen.empty()) return "--shot needs a file and the name of a screen";
     if (!options.shot.empty()) options.headless = options.offscreen = true;
     if (options.checkContent || !options.pack.empty()) options.headless = true;
-    if (options.help) return "";
     if (!options.version.empty() && options.pack.empty()) return "--version needs --pack";
     if (options.content.empty()) options.content = FindContent();
     if (options.content.empty()) return "there is no content folder; name one with --content";

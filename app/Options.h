@@ -19,11 +19,9 @@ struct Options {
     int frames = 0;            // how many to run; 0 until the end
     bool headless = false;     // neither window nor sound, on a clock that runs as fast as it can
     bool checkContent = false; // instead of playing
-    bool help = false;
 
     bool ReadSize(const std::string& text); // "1334x750"
 
-    static std::string Usage();
     // Returns an empty text, or in one line what is wrong.
     static std::string Read(const std::vector<std::string>& arguments, Options& options);
 };

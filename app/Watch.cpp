@@ -45,9 +45,9 @@ struct Wishes {
     std::vector<float> moments;
     Options client;
 
-    void Read(const std::vector<std::string>& arguments) {
+    std::string Read(const std::vector<std::string>& arguments) {
         std::vector<std::string> others;
-        CommandLine line;
+        CommandLine line(Usage);
         line.Flag("--auto", autoPlay);
         line.Flag("--charged", charged);
         line.Flag("--each-show", eachShow);
@@ -55,34 +55,41 @@ struct Wishes {
         line.Number("--seed", seed, 0);
         line.Text("--shots", "a folder", shots);
         line.Value("--team", "ids", [this](const std::string& ids) {
-            for (auto& hero : engine::Split(ids, ",")) team.push_back(Number<int>(hero));
-            return true;
+            return std::ranges::all_of(engine::Split(ids, ","),
+                                       [this](auto& hero) { return Number(hero, team.emplace_back()); });
         });
-        line.Value("--at", "seconds", [this](const std::string& times) {
-            for (auto& moment : engine::Split(times, ",")) AddMoments(moment);
-            return true;
+        line.Value("--at", "seconds, such as 3,8-12/0.5", [this](const std::string& times) {
+            return std::ranges::all_of(engine::Split(times, ","), [this](auto& time) { return AddMoments(time); });
         });
         for (const char* name : {"--size", "--language", "--content"}) line.PassOn(name, others);
         line.Numbers({&mission});
-        if (!line.Read(arguments).empty()) throw std::runtime_error(Usage);
-        if (!mission || team.size() > 4 || shots.empty() != (moments.empty() && !eachShow))
-            throw std::runtime_error(Usage);
-        if (std::string fault = Options::Read(others, client); !fault.empty()) throw std::runtime_error(fault);
+        if (std::string fault = line.Read(arguments); !fault.empty()) return fault;
+        if (!mission) return "watch needs a mission, such as 21000250";
+        if (team.size() > 4) return "a team has four heroes at most";
+        if (shots.empty() != (moments.empty() && !eachShow)) return "--shots goes with --at or --each-show";
+        if (std::string fault = Options::Read(others, client); !fault.empty()) return fault;
         client.screen = "battlePanel"; // as for any single screen, nothing is kept on the device
         client.headless = client.offscreen = !shots.empty();
         std::ranges::sort(moments, std::greater());
+        return "";
     }
 
-    template <class T> static T Number(const std::string& text) {
-        T number = 0;
-        return engine::TryParse(text, number) && number >= 0 ? number : throw std::runtime_error(Usage);
+    template <class T> static bool Number(const std::string& text, T& to) {
+        return engine::TryParse(text, to) && to >= 0;
     }
 
-    void AddMoments(const std::string& text) {
+    // Returns false if `text` isn't like "3", "8-12" or "8-12/0.5".
+    bool AddMoments(const std::string& text) {
         const auto stretch = engine::Split(text, "/"), ends = engine::Split(stretch[0], "-");
-        const float first = Number<float>(ends.front()), last = std::min(Number<float>(ends.back()), 3600.0f);
-        const float gap = std::max(stretch.size() > 1 ? Number<float>(stretch[1]) : 1, Frame);
+        if (stretch.size() > 2 || ends.size() > 2) return false;
+        float first = 0, last = 0, gap = 1;
+        if (!Number(ends.front(), first) || !Number(ends.back(), last)) return false;
+        if (stretch.size() == 2 && !Number(stretch[1], gap)) return false;
+        last = std::min(last, 3600.0f);
+        if (last < first) return false;
+        gap = std::max(gap, Frame);
         for (int i = 0; first + float(i) * gap <= last + Frame / 2; ++i) moments.push_back(first + float(i) * gap);
+        return true;
     }
 
     Skirmish::Plan Plan() const {
@@ -169,7 +176,7 @@ void PlayInTheWindow(Client& client, Skirmish& skirmish) {
 
 int WatchBattle(const std::vector<std::string>& arguments) try {
     Wishes wishes;
-    wishes.Read(arguments);
+    if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault + " (see --help)");
     Client client(wishes.client);
     if (std::string fault = client.OpenGame(); !fault.empty()) throw std::runtime_error(fault);
     Skirmish skirmish([&](float dt) { client.Step(dt); });

@@ -78,10 +78,6 @@ int main(int count, char** values) {
     Options options;
     if (std::string fault = Options::Read({values + 1, values + count}, options); !fault.empty())
         return count > 1 ? Fail(fault + " (see --help)") : FailToPlay(fault, options);
-    if (options.help) {
-        std::fputs(Options::Usage().c_str(), stdout);
-        return 0;
-    }
 
     Client client(options);
     if (std::string fault = client.OpenGame(); !fault.empty()) return FailToPlay(fault, options);
