@@ -28,6 +28,7 @@ int main(int argc, char** argv) {
     else
         sigaddset(&signals, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    std::signal(SIGPIPE, SIG_IGN); // the program that reads the log may end first
 
     engine::SetLogTimes(true);
     server::Server server;

@@ -190,6 +190,14 @@ TEST(Program, AServerUnderNohupOutlivesItsTerminal) {
     EXPECT_TRUE(server.Says("ends: Terminated"));
 }
 
+// As when a server was started over ssh, and the connection has ended.
+TEST(Program, AServerOutlivesWhoReadsItsLog) {
+    const Running server({"-c", "exec ../../tolvan-server --port 0 --content source/content 2> >(head -1)"}, "bash");
+    EXPECT_TRUE(server.Says("listens on"));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until `head` has ended
+    EXPECT_EQ(server.EndBy(SIGTERM), 0);
+}
+
 TEST(Program, AServerWithoutContentTakesNoPlayers) {
     const Outcome outcome = Start("--port 0", "timeout 9 ../../tolvan-server");
     EXPECT_EQ(outcome.status, 1);
