@@ -112,7 +112,9 @@ uint64_t RandomSeed() {
 }
 
 std::string NewScratchName() {
-    return std::filesystem::temp_directory_path() / ("tolvan-" + engine::Hex(engine::SecureRandom(12)));
+    std::error_code missing; // TMPDIR may name a folder that isn't there
+    const std::filesystem::path folder = std::filesystem::temp_directory_path(missing);
+    return (missing ? "/tmp" : folder) / ("tolvan-" + engine::Hex(engine::SecureRandom(12)));
 }
 
 // Makes the folders that the options name. A client that keeps nothing has its downloads in `scratch`, which is set
