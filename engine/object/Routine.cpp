@@ -83,12 +83,15 @@ void detail::InnerAwaiter::await_resume() const {
 std::coroutine_handle<> detail::FinalAwaiter::await_suspend(Routine::Handle ended) const noexcept {
     const Routine::Handle outer = ended.promise().outer;
     if (!outer) return std::noop_coroutine();
+    RoutineState* state = ended.promise().state;
+    if (state->deaths == detail::deaths) return outer; // no object has died since this routine was last checked
     // The part that has ended may have destroyed an object that an outer part needs. Then the scheduler ends that part.
     for (Routine::Handle part = outer; part; part = part.promise().outer)
         if (part.promise().Orphaned()) {
-            BeginWait(ended.promise().state, RoutineState::ForFrame, outer);
+            BeginWait(state, RoutineState::ForFrame, outer);
             return std::noop_coroutine();
         }
+    state->deaths = detail::deaths; // all their objects are alive
     return outer;
 }
 

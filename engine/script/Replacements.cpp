@@ -33,6 +33,17 @@ template <class T> T* AsA(const Value* value) {
 }
 bool IsRoutine(const Value* value) { return AsA<Made>(value) || AsA<RoutineHandle>(value); }
 
+// Starts a routine that a script waits for. It runs to its first wait inside this call, so a routine that always starts
+// itself again would overflow the stack. `StartThread` ends that with an error.
+int nestedStarts = 0;
+RoutineHandle StartNested(Component& host, Routine routine) {
+    struct Nested {
+        Nested() { ++nestedStarts; }
+        ~Nested() { --nestedStarts; }
+    } nested;
+    return host.StartRoutine(std::move(routine));
+}
+
 // Waits for what a script asked for: seconds, a routine, or none for a frame.
 Routine WaitFor(Value wait) {
     if (auto* handle = AsA<RoutineHandle>(&wait)) {
@@ -40,7 +51,7 @@ Routine WaitFor(Value wait) {
     } else if (auto* made = AsA<Made>(&wait)) {
         Object* owner = made->owner.WasSet() ? &*made->owner : nullptr;
         if (auto* component = dynamic_cast<Component*>(owner))
-            co_await component->StartRoutine(std::move(made->routine));
+            co_await StartNested(*component, std::move(made->routine));
         else
             co_await std::move(made->routine);
     } else if (wait) {
@@ -65,6 +76,13 @@ Routine RunThread(std::shared_ptr<Thread> thread) {
     if (thread->wait) co_await WaitFor(std::exchange(thread->wait, {})); // a routine that the script returned
 }
 
+std::string PlaceOf(const Kept& function, lua_State* L) {
+    lua_Debug at;
+    function.Push(L);
+    lua_getinfo(L, ">S", &at);
+    return Format("{0}:{1}", at.short_src, at.linedefined);
+}
+
 // A thread for the function on the stack at `index`; its arguments are pushed to `thread->L` by the caller.
 std::shared_ptr<Thread> NewThread(lua_State* L, int index) {
     auto thread = std::make_shared<Thread>();
@@ -80,6 +98,7 @@ std::shared_ptr<Thread> NewThread(lua_State* L, int index) {
 
 Value StartThread(State& state, lua_State* L, const std::shared_ptr<hook::Call>& call, const Kept& function,
                   const Kept& original) {
+    if (nestedStarts > 200) throw ScriptError(PlaceOf(function, L) + ": this routine always starts itself again");
     const size_t lent = state.lent.size();
     function.Push(L);
     auto thread = NewThread(L, -1);
@@ -116,10 +135,7 @@ Value RunReplacement(State& state, const std::shared_ptr<hook::Call>& call, cons
         }
         asked.MustBeReturned();
         if (call->answers && !lua_gettop(L)) { // the game gets no value, an error if it needs an object
-            lua_Debug at;
-            function.Push(L);
-            lua_getinfo(L, ">S", &at);
-            const std::string place = Format("{0}:{1}", at.short_src, at.linedefined);
+            const std::string place = PlaceOf(function, L);
             if (state.silent.insert(place).second)
                 LogWarning("{0}: the method has a result, but this function returns nothing", place);
         }
