@@ -169,9 +169,7 @@ TEST_F(TwoPlayersRoad, MeetInTheRankingAndInADuel) {
     GoBack();
     Tap("btn_pvp");
     Tap("btn_ranking");
-    player.DragBy("rankScroll", {0, 300});
-    Wait(1);
-    EXPECT_TRUE(player.WithText("RankGroupItem", "Gwen"));
+    EXPECT_TRUE(player.ScrollTo("rankScroll", [this] { return player.WithText("RankGroupItem", "Gwen"); }));
     GoBack();
     GoBack();
     Tap("btn_friend");
